@@ -1,0 +1,71 @@
+import { writeFile } from 'node:fs/promises'
+import { resolve } from 'node:path'
+import react from '@vitejs/plugin-react'
+import { createBuilder, type EnvironmentOptions, type InlineConfig } from 'vite'
+import manifest from '../package.json' with { type: 'json' }
+import { projectRoot } from './paths.ts'
+
+const fromRoot = (path: string) => resolve(projectRoot, path)
+
+/** Builds everything that runs into `outDir`, which becomes a folder that either shell can start. */
+export async function buildApp(outDir: string): Promise<void> {
+  // Test runners set this to "test", which would give React's slow development build.
+  process.env.NODE_ENV = 'production'
+  const builder = await createBuilder(buildConfig(outDir))
+  await Promise.all(
+    Object.values(builder.environments).map((environment) => builder.build(environment)),
+  )
+
+  const { name, productName, version, type } = manifest
+  await writeFile(
+    resolve(outDir, 'package.json'),
+    JSON.stringify({ name, productName, version, type, main: 'main/main.js' }),
+  )
+}
+
+function buildConfig(outDir: string): InlineConfig {
+  function scripts(folder: string, entries: Record<string, string>, format: 'es' | 'cjs') {
+    const input = Object.fromEntries(
+      Object.entries(entries).map(([name, path]) => [name, fromRoot(path)]),
+    )
+    return {
+      consumer: 'server',
+      // Packages are bundled: one file loads much faster than hundreds.
+      resolve: { noExternal: true, external: ['electron', 'playwright-core'] },
+      build: {
+        outDir: resolve(outDir, folder),
+        emptyOutDir: true,
+        sourcemap: true,
+        target: 'node24',
+        emitAssets: true,
+        rolldownOptions: {
+          input,
+          output: { format, entryFileNames: format === 'es' ? '[name].js' : '[name].cjs' },
+        },
+      },
+    } satisfies EnvironmentOptions
+  }
+
+  return {
+    configFile: false,
+    root: fromRoot('renderer'),
+    publicDir: false,
+    logLevel: 'warn',
+    plugins: [react()],
+    builder: {},
+    environments: {
+      client: {
+        build: {
+          outDir: resolve(outDir, 'pages'),
+          emptyOutDir: true,
+          target: 'esnext',
+          chunkSizeWarningLimit: 1500,
+          rolldownOptions: { input: fromRoot('renderer/main_window/index.html') },
+        },
+      },
+      // A script that runs before a page is one CommonJS file that loads nothing but `electron`.
+      bridge: scripts('bridge', { bridge: 'renderer/bridge/preload.ts' }, 'cjs'),
+      main: scripts('main', { main: 'main/main.ts' }, 'es'),
+    },
+  }
+}

@@ -1,0 +1,7 @@
+export enum ApiChannel {
+  GET_BASE_URL = 'f1rv:api:get-base-url',
+}
+
+export interface ApiRequests {
+  [ApiChannel.GET_BASE_URL]: () => string
+}

@@ -1,0 +1,7 @@
+export enum DeepLinkChannel {
+  OPEN_URL = 'f1rv:deep-link:open-url',
+}
+
+export interface DeepLinkRequests {
+  [DeepLinkChannel.OPEN_URL]: (url: string) => void
+}

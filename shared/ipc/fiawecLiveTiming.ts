@@ -1,0 +1,9 @@
+export enum FIAWECLiveTimingChannel {
+  GET_LAP_TIME_SERIES = 'fiawec-lt:get-lap-time-series',
+  GET_TRACK_MAP = 'fiawec-lt:get-track-map',
+}
+
+export interface FIAWECLiveTimingRequests {
+  [FIAWECLiveTimingChannel.GET_LAP_TIME_SERIES]: () => unknown
+  [FIAWECLiveTimingChannel.GET_TRACK_MAP]: () => unknown
+}

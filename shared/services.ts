@@ -1,0 +1,114 @@
+/**
+ * Every outside address, and the keys and ids that outside services hand out.
+ *
+ * Addresses have no trailing slash unless their comment says so. A field without a value belongs to
+ * a service that isn't set up; `requireService` turns that into a failure that names it.
+ */
+export interface Services {
+  // The maker's services. The first five are the defaults of the settings of the same names.
+  readonly f1rvAPIEndpoint: string
+  readonly authoritativeHostnames: readonly string[]
+  /** Ends with "/". */
+  readonly diagnosticsBaseURL: string
+  readonly liveTimingRelayBaseURL: string
+  /** Ends with "/static/". */
+  readonly f1LivetimingProxyBaseURL: string
+  readonly makerWebsite: string
+  readonly makerShortLinks: string
+  readonly mockTimingHub: string
+  /** Public keys that may sign the remote configuration. A packaged build ignores them. */
+  readonly devOtaKeys?: Readonly<Record<'ml-dsa-65' | 'ed25519', readonly SigningKey[]>>
+
+  // The sport's sites and accounts.
+  /** The domain of the sign-in cookies: a host name, without scheme or port. */
+  readonly sportWebDomain: string
+  readonly sportWebsite: string
+  readonly sportAPI: string
+  readonly accountSite: string
+  readonly accountSessionService?: string
+  readonly accountAPIKey?: string
+  readonly accountSystemId?: string
+  readonly accountDistributionChannel?: string
+  readonly consentService?: string
+  readonly identityIssuer?: string
+  readonly identityClientId?: string
+  readonly identityPolicyId?: string
+
+  // Timing and video.
+  /** Origin of the timing hub and the timing archive. */
+  readonly liveTiming: string
+  /** Origin of the streaming service's web site and of its content API. */
+  readonly streaming: string
+  /** Hosts, with their ports, that deliver video; "*." stands for every host of a domain. */
+  readonly videoHosts: readonly string[]
+  readonly f1tvMediaAPIKey?: string
+  readonly gpRadioStreamUrl?: string
+
+  // Usage events.
+  readonly analyticsTagLoader: string
+  readonly analyticsMeasurementId?: string
+}
+
+export interface SigningKey {
+  readonly keyid: string
+  /** Base64. */
+  readonly publicKey: string
+}
+
+/**
+ * Holds the JSON text of the fields that replace the built-in ones: an environment variable in the
+ * main process and the engine, a global that the local server writes into the document in pages.
+ */
+export const SERVICES_VARIABLE = 'RV_SERVICES'
+
+/** Where `npm run weekend` plays the maker's service while that port is free. */
+export const LOCAL_MAKER_PORT = 10100
+
+const BUILT_IN_SERVICES: Services = {
+  f1rvAPIEndpoint: 'https://api.ravelton.example',
+  authoritativeHostnames: [
+    'https://api.ravelton.example',
+    'https://api.eu.ravelton.example',
+    'https://api.us.ravelton.example',
+    'https://api.asia.ravelton.example',
+    'https://api.fallback.ravelton.example',
+    'https://api.reserve.ravelton.example',
+    `http://localhost:${LOCAL_MAKER_PORT}`,
+  ],
+  diagnosticsBaseURL: 'https://diagnostics.ravelton.example/',
+  liveTimingRelayBaseURL: 'https://relay.ravelton.example',
+  f1LivetimingProxyBaseURL: 'https://mirror.ravelton.example/static/',
+  makerWebsite: 'https://ravelton.example',
+  makerShortLinks: 'https://go.ravelton.example',
+  mockTimingHub: 'https://timing.dev.ravelton.example',
+
+  sportWebDomain: 'formula1.com',
+  sportWebsite: 'https://www.formula1.com',
+  sportAPI: 'https://api.formula1.com',
+  accountSite: 'https://account.formula1.com',
+
+  liveTiming: 'https://livetiming.formula1.com',
+  streaming: 'https://f1tv.formula1.com',
+  videoHosts: ['*.akamaized.net'],
+
+  analyticsTagLoader: 'https://www.googletagmanager.com/gtag/js',
+}
+
+export const services: Services = { ...BUILT_IN_SERVICES, ...readReplacements() }
+
+/** The value of a field that may be unset, or a failure that says what to set. */
+export function requireService<Name extends keyof Services>(
+  name: Name,
+): NonNullable<Services[Name]> {
+  const value = services[name]
+  if (!value)
+    throw new Error(`"${name}" isn't set up on this installation (see ${SERVICES_VARIABLE}).`)
+  return value
+}
+
+function readReplacements(): Partial<Services> {
+  type Holder = { [SERVICES_VARIABLE]?: string }
+  const scope = globalThis as Holder & { process?: { env?: Holder } }
+  const text = scope[SERVICES_VARIABLE] ?? scope.process?.env?.[SERVICES_VARIABLE]
+  return text ? JSON.parse(text) : {}
+}

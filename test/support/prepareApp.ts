@@ -1,0 +1,6 @@
+import { buildApp } from '../../scripts/build.ts'
+import { testBuildDir } from '../../scripts/paths.ts'
+
+export async function setup(): Promise<void> {
+  await buildApp(testBuildDir)
+}
