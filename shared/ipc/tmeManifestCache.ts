@@ -1,3 +1,5 @@
+import type { TMEManifest } from '../f1tv/playbackModel.ts'
+
 export enum TMEManifestCacheChannel {
   GET = 'f1rv:f1tv:tme:get',
   GET_ALL = 'f1rv:f1tv:tme:get-all',
@@ -7,16 +9,16 @@ export enum TMEManifestCacheChannel {
 
 export interface TMEManifestCacheRequests {
   [TMEManifestCacheChannel.GET]: (
-    contentId: unknown,
-    streamType: unknown,
-    videoType?: unknown,
-  ) => unknown
-  [TMEManifestCacheChannel.GET_ALL]: () => unknown
+    contentId: string,
+    streamType: string,
+    videoType?: string,
+  ) => TMEManifest | undefined
+  [TMEManifestCacheChannel.GET_ALL]: () => Record<string, TMEManifest>
   [TMEManifestCacheChannel.RESET]: () => void
   [TMEManifestCacheChannel.SET]: (
-    contentId: unknown,
-    streamType: unknown,
-    manifest: unknown,
-    videoType?: unknown,
+    contentId: string,
+    streamType: string,
+    manifest: TMEManifest,
+    videoType?: string,
   ) => void
 }
