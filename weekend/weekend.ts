@@ -1,0 +1,74 @@
+import { resolve } from 'node:path'
+import type { Services } from '../shared/services.ts'
+import { ACCOUNTS } from './accounts/accounts.ts'
+import { getTokenCalls, Tokens } from './accounts/tokens.ts'
+import { getSpkiHash } from './frame/certificate.ts'
+import { connectControl, type Remote, serveControl } from './frame/control.ts'
+import { createFrame, type Frame } from './frame/frame.ts'
+import { startUnplayed } from './unplayed.ts'
+
+export interface WeekendOptions {
+  /** Where secrets and media are kept between runs; ".local/weekend" unless given. */
+  readonly directory?: string
+  /** The maker's service takes this port when it is free. */
+  readonly makerPort?: number
+}
+
+export interface Weekend {
+  /** What the application gets as the JSON text of `RV_SERVICES`. */
+  readonly services: Services
+  /** For NODE_EXTRA_CA_CERTS. The process that started the weekend trusts it already. */
+  readonly certificateFile: string
+  /** For Chromium's --ignore-certificate-errors-spki-list. */
+  readonly certificateSpki: string
+  readonly controlAddress: string
+  readonly control: WeekendControl
+  readonly accounts: typeof ACCOUNTS
+  stop(): Promise<void>
+}
+
+export type WeekendControl = Remote<
+  Awaited<ReturnType<typeof createFrame>>['calls'] &
+    Awaited<ReturnType<typeof startServices>>['calls']
+>
+
+const DEFAULT_DIRECTORY = resolve(import.meta.dirname, '../.local/weekend')
+
+export async function startWeekend(options: WeekendOptions = {}): Promise<Weekend> {
+  const {
+    frame,
+    calls: frameCalls,
+    stop,
+  } = await createFrame(options.directory ?? DEFAULT_DIRECTORY)
+  try {
+    const { services, calls } = await startServices(frame, options)
+    const control = await frame.listen('control')
+    serveControl(control, { ...frameCalls, ...calls })
+    control.routes.get('/services', (_request, response) => response.json(services))
+    return {
+      services,
+      certificateFile: frame.secrets.certificateFile,
+      certificateSpki: getSpkiHash(frame.secrets.certificate),
+      controlAddress: control.origin,
+      control: connectControl(control.origin),
+      accounts: ACCOUNTS,
+      stop,
+    }
+  } catch (error) {
+    await stop()
+    throw error
+  }
+}
+
+/** Each service gives its fields of the application's record and its calls for the control client. */
+async function startServices(frame: Frame, _options: WeekendOptions) {
+  const tokens = new Tokens(frame.secrets)
+
+  const services: Services = {
+    ...(await startUnplayed(frame)),
+  }
+  const calls = {
+    ...getTokenCalls(tokens),
+  }
+  return { services, calls }
+}
