@@ -16,3 +16,12 @@ export function isDeepEqual(a: unknown, b: unknown): boolean {
     keys.every((key) => Object.hasOwn(b, key) && isDeepEqual(a[key], b[key]))
   )
 }
+
+/** The value of a JSON text, or nothing when it is none. */
+export function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}

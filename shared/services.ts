@@ -41,6 +41,8 @@ export interface Services {
   readonly streaming: string
   /** Hosts, with their ports, that deliver video; "*." stands for every host of a domain. */
   readonly videoHosts: readonly string[]
+  /** How the names of the streaming service's own video hosts begin. */
+  readonly videoHostPrefix?: string
   readonly f1tvMediaAPIKey?: string
   readonly gpRadioStreamUrl?: string
 
@@ -90,6 +92,7 @@ const BUILT_IN_SERVICES: Services = {
   liveTiming: 'https://livetiming.formula1.com',
   streaming: 'https://f1tv.formula1.com',
   videoHosts: ['*.akamaized.net'],
+  videoHostPrefix: 'ott-video',
 
   analyticsTagLoader: 'https://www.googletagmanager.com/gtag/js',
 }

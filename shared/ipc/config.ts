@@ -1,3 +1,5 @@
+import type { Config, ConfigLayer, OtaConfigLayers, OtaConfigResponse } from '../config/config.ts'
+
 export enum ConfigChannel {
   GET = 'f1rv:config:get',
   SET = 'f1rv:config:set',
@@ -10,15 +12,16 @@ export enum ConfigChannel {
 }
 
 export interface ConfigRequests {
-  [ConfigChannel.GET]: () => unknown
-  [ConfigChannel.SET]: (config: unknown) => void
-  [ConfigChannel.UPDATE]: (change: unknown) => void
-  [ConfigChannel.OTA_GET]: () => unknown
-  [ConfigChannel.RAW_GET]: () => unknown
-  [ConfigChannel.RAW_SET]: (userLayer: unknown) => void
-  [ConfigChannel.OTA_LAYERS_GET]: () => unknown
+  [ConfigChannel.GET]: () => Config
+  [ConfigChannel.SET]: (config: ConfigLayer) => void
+  [ConfigChannel.UPDATE]: (change: ConfigLayer) => void
+  /** Fetches at once; nothing when every host failed. */
+  [ConfigChannel.OTA_GET]: () => OtaConfigResponse | undefined
+  [ConfigChannel.RAW_GET]: () => ConfigLayer
+  [ConfigChannel.RAW_SET]: (userLayer: ConfigLayer) => void
+  [ConfigChannel.OTA_LAYERS_GET]: () => OtaConfigLayers
 }
 
 export interface ConfigEvents {
-  [ConfigChannel.CHANGE]: (config: unknown) => void
+  [ConfigChannel.CHANGE]: (config: Config) => void
 }

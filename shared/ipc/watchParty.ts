@@ -1,3 +1,9 @@
+/** The public key names a watch party; its host also holds the private one. */
+export interface WatchPartyKeyPair {
+  readonly watchPartyPublicKey?: string
+  readonly watchPartyPrivateKey?: string
+}
+
 export enum WatchPartyChannel {
   KEYPAIR_GET = 'f1rv:watch-party:keypair:get',
   PRIVATE_KEY_GET = 'f1rv:watch-party:private-key:get',
@@ -8,13 +14,13 @@ export enum WatchPartyChannel {
 }
 
 export interface WatchPartyRequests {
-  [WatchPartyChannel.KEYPAIR_GET]: () => unknown
-  [WatchPartyChannel.PRIVATE_KEY_GET]: () => unknown
-  [WatchPartyChannel.PRIVATE_KEY_SET]: (key: unknown) => void
-  [WatchPartyChannel.PUBLIC_KEY_GET]: () => unknown
-  [WatchPartyChannel.PUBLIC_KEY_SET]: (key: unknown) => void
+  [WatchPartyChannel.KEYPAIR_GET]: () => WatchPartyKeyPair
+  [WatchPartyChannel.PRIVATE_KEY_GET]: () => string | undefined
+  [WatchPartyChannel.PRIVATE_KEY_SET]: (key: string | undefined) => void
+  [WatchPartyChannel.PUBLIC_KEY_GET]: () => string | undefined
+  [WatchPartyChannel.PUBLIC_KEY_SET]: (key: string | undefined) => void
 }
 
 export interface WatchPartyEvents {
-  [WatchPartyChannel.CHANGE]: (keyPair: unknown) => void
+  [WatchPartyChannel.CHANGE]: (keyPair: WatchPartyKeyPair) => void
 }
