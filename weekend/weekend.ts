@@ -1,7 +1,8 @@
 import { resolve } from 'node:path'
 import type { Services } from '../shared/services.ts'
 import { ACCOUNTS } from './accounts/accounts.ts'
-import { getTokenCalls, Tokens } from './accounts/tokens.ts'
+import { startAccounts } from './accounts/startAccounts.ts'
+import { Tokens } from './accounts/tokens.ts'
 import { getSpkiHash } from './frame/certificate.ts'
 import { connectControl, type Remote, serveControl } from './frame/control.ts'
 import { createFrame, type Frame } from './frame/frame.ts'
@@ -63,12 +64,14 @@ export async function startWeekend(options: WeekendOptions = {}): Promise<Weeken
 /** Each service gives its fields of the application's record and its calls for the control client. */
 async function startServices(frame: Frame, _options: WeekendOptions) {
   const tokens = new Tokens(frame.secrets)
+  const accounts = await startAccounts(frame, tokens)
 
   const services: Services = {
     ...(await startUnplayed(frame)),
+    ...accounts.services,
   }
   const calls = {
-    ...getTokenCalls(tokens),
+    ...accounts.calls,
   }
   return { services, calls }
 }

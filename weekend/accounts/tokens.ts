@@ -8,6 +8,8 @@ const LIFETIMES_S = {
   subscription: 4 * DAY_S,
   session: 30 * DAY_S,
   entitlement: 7 * DAY_S,
+  /** The identity provider's, which carries a subscription token. */
+  access: 3600,
 }
 
 export type TokenKind = keyof typeof LIFETIMES_S
@@ -25,8 +27,10 @@ export class Tokens {
     return this.#accounts[name]
   }
 
-  findAccount(isWanted: (account: Account) => boolean): Account | undefined {
-    return Object.values(this.#accounts).find(isWanted)
+  checkPassword(login: string, password: string): Account | undefined {
+    return Object.values(this.#accounts).find(
+      (account) => account.login === login.toLowerCase() && account.password === password,
+    )
   }
 
   changeAccount(name: AccountName, change: Partial<Account>): void {
@@ -55,7 +59,7 @@ export class Tokens {
 
     const claims = JSON.parse(Buffer.from(payload, 'base64url').toString())
     if (claims.exp * 1000 <= Date.now()) return undefined
-    return this.findAccount(({ subscriberId }) => subscriberId === claims.SubscriberId)
+    return Object.values(this.#accounts).find((one) => one.subscriberId === claims.SubscriberId)
   }
 
   #getClaims(kind: TokenKind, account: Account, ageMs: number): object {
@@ -75,30 +79,14 @@ export class Tokens {
         return { co: account.country }
       case 'entitlement':
         return { ents }
+      case 'access':
+        return { subscriptionToken: this.issue('subscription', account, ageMs) }
     }
   }
 
   #sign(kind: TokenKind, content: string): string {
     const key = this.#secrets.derive(`${kind} token`)
     return createHmac('sha256', key).update(content).digest('base64url')
-  }
-}
-
-export interface TokenOrder {
-  /** "premium" unless given. */
-  readonly account?: AccountName
-  readonly ageMs?: number
-  /** "subscription" unless given: the token that a signed-in user holds. */
-  readonly kind?: TokenKind
-}
-
-export function getTokenCalls(tokens: Tokens) {
-  return {
-    issueToken: ({ account = 'premium', ageMs, kind = 'subscription' }: TokenOrder = {}) =>
-      tokens.issue(kind, tokens.getAccount(account), ageMs),
-    /** Such as `{ status: 'inactive' }`; tokens issued afterwards say so. */
-    changeAccount: (name: AccountName, change: Partial<Account>) =>
-      tokens.changeAccount(name, change),
   }
 }
 

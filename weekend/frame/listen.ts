@@ -20,6 +20,7 @@ export type ServiceName =
   | 'sportAPI'
   | 'accountSite'
   | 'identity'
+  | 'consent'
   | 'streaming'
   | 'pictures'
   | 'video'

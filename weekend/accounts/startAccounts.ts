@@ -1,0 +1,32 @@
+import type { Frame } from '../frame/frame.ts'
+import { startAccountService } from './accountService.ts'
+import { startAccountSite } from './accountSite.ts'
+import type { Account, AccountName } from './accounts.ts'
+import { startIdentityProvider } from './identityProvider.ts'
+import type { TokenKind, Tokens } from './tokens.ts'
+
+interface TokenOrder {
+  /** "premium" unless given. */
+  readonly account?: AccountName
+  readonly ageMs?: number
+  /** "subscription" unless given: the token that a signed-in user holds. */
+  readonly kind?: TokenKind
+}
+
+export async function startAccounts(frame: Frame, tokens: Tokens) {
+  const site = await startAccountSite(frame, tokens)
+  return {
+    services: {
+      ...site,
+      ...(await startAccountService(frame, tokens)),
+      ...(await startIdentityProvider(frame, tokens, site)),
+    },
+    calls: {
+      issueToken: ({ account = 'premium', ageMs, kind = 'subscription' }: TokenOrder = {}) =>
+        tokens.issue(kind, tokens.getAccount(account), ageMs),
+      /** Such as `{ status: 'inactive' }`; tokens issued afterwards say so. */
+      changeAccount: (name: AccountName, change: Partial<Account>) =>
+        tokens.changeAccount(name, change),
+    },
+  }
+}
