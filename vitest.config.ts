@@ -15,6 +15,7 @@ export default defineConfig({
           name: 'pages',
           include: [`${SOURCES}/**/*.test.tsx`],
           environment: 'happy-dom',
+          alias: { electron: `${import.meta.dirname}/test/support/fakeMainProcess.ts` },
           testTimeout: 30_000,
         },
       },

@@ -5,15 +5,26 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
 
 /** Equality of JSON values: lists element by element, records key by key. */
 export function isDeepEqual(a: unknown, b: unknown): boolean {
-  if (Object.is(a, b) || a === b) return true
+  return isStructurallyEqual(a, b, (left, right) => Object.is(left, right) || left === right)
+}
+
+/** The same, with the caller's idea of when two values that aren't lists or records are equal. */
+export function isStructurallyEqual(
+  a: unknown,
+  b: unknown,
+  isSame: (left: unknown, right: unknown) => boolean,
+): boolean {
+  if (isSame(a, b)) return true
   if (Array.isArray(a) && Array.isArray(b)) {
-    return a.length === b.length && a.every((item, index) => isDeepEqual(item, b[index]))
+    return (
+      a.length === b.length && a.every((item, index) => isStructurallyEqual(item, b[index], isSame))
+    )
   }
   if (!isRecord(a) || !isRecord(b)) return false
   const keys = Object.keys(a)
   return (
     keys.length === Object.keys(b).length &&
-    keys.every((key) => Object.hasOwn(b, key) && isDeepEqual(a[key], b[key]))
+    keys.every((key) => Object.hasOwn(b, key) && isStructurallyEqual(a[key], b[key], isSame))
   )
 }
 

@@ -17,7 +17,7 @@ import {
 } from '../../shared/ipc/playerContextMenu.ts'
 import { RelayFuseTelemetryChannel } from '../../shared/ipc/relayFuseTelemetry.ts'
 import { ScreenshotChannel } from '../../shared/ipc/screenshot.ts'
-import { SetupManagerChannel } from '../../shared/ipc/setupManager.ts'
+import { SetupManagerChannel, type SetupWindowType } from '../../shared/ipc/setupManager.ts'
 import { StayLiveAuthAction, StayLiveAuthProvider } from '../../shared/ipc/stayLiveAuth.ts'
 import { StreamerModeChannel } from '../../shared/ipc/streamerMode.ts'
 import { SyncManagerChannel, type SyncManagerEvents } from '../../shared/ipc/syncManager.ts'
@@ -248,7 +248,7 @@ function stayLiveAuth(provider: StayLiveAuthProvider) {
 
 /** Settles once the new state is sent, which is before the main process has applied it. */
 async function updateWindowState(
-  type: string,
+  type: SetupWindowType,
   update:
     | WindowState
     | ((state: RequestAnswer<SetupManagerChannel.GET_WINDOW_STATE>) => WindowState),

@@ -13,16 +13,69 @@ export enum SetupManagerChannel {
   WINDOWS_CHANGED = 'rv:setup-manager:windows-changed',
 }
 
+type LiveTimingPanel =
+  | 'championship-predictions'
+  | 'circle-of-doom'
+  | 'driver-of-the-day'
+  | 'investigations'
+  | 'lap-chart'
+  | 'lap-time-chart'
+  | 'lap-time-series'
+  | 'race-control'
+  | 'race-trace'
+  | 'radio-transcriptions'
+  | 'sectors-leaderboard'
+  | 'speedtrap-leaderboard'
+  | 'team-radio'
+  | 'telemetry-comparison'
+  | 'track-limits'
+  | 'track-map'
+  | 'tyre-stints'
+
+/** The kinds of window that a setup can hold. */
+export type SetupWindowType =
+  | 'f1tv.player'
+  | `f1.live-timing.${'index' | LiveTimingPanel}`
+  | 'fiawec.player'
+  | `fiawec.live-timing.${'index' | 'race-control' | 'track-map'}`
+  | 'indycar.onboard'
+  | 'indycar.live-timing.index'
+  | 'indycarlive.player'
+
+/** The query parameter in which a restored window finds its state, as JSON. */
+export const SETUP_WINDOW_STATE_PARAMETER = 'setupWindowState'
+
+export interface SetupWindowEntry {
+  readonly id: number
+  readonly type: SetupWindowType
+  /** Any JSON value of the screen's own choosing. */
+  readonly state: unknown
+}
+
+/** Where and how a window stands. */
+export interface WindowState {
+  readonly bounds: Readonly<Record<'x' | 'y' | 'width' | 'height', number>>
+  readonly isMaximized: boolean
+  readonly isFullScreen: boolean
+  readonly isAlwaysOnTop: boolean
+  readonly displayId: number
+  readonly maintainAspectRatio: boolean
+}
+
+export interface ListedSetupWindow extends SetupWindowEntry {
+  readonly windowState: WindowState
+}
+
 export interface SetupManagerRequests {
-  [SetupManagerChannel.CLOSE_WINDOWS_OF_TYPE]: (types: string | readonly string[]) => void
-  [SetupManagerChannel.GET_WINDOW_STATE]: (type: string) => unknown
-  [SetupManagerChannel.GET_WINDOWS]: () => unknown
-  [SetupManagerChannel.REGISTER_WINDOW]: (type: string, state: unknown) => void
+  [SetupManagerChannel.CLOSE_WINDOWS_OF_TYPE]: (types: SetupWindowType | readonly SetupWindowType[]) => void
+  [SetupManagerChannel.GET_WINDOW_STATE]: (type: SetupWindowType) => unknown
+  [SetupManagerChannel.GET_WINDOWS]: () => readonly ListedSetupWindow[]
+  [SetupManagerChannel.REGISTER_WINDOW]: (type: SetupWindowType, state: unknown) => void
   [SetupManagerChannel.REOPEN_WINDOWS_OF_TYPE]: (
-    types: string | readonly string[],
+    types: SetupWindowType | readonly SetupWindowType[],
     options?: unknown,
   ) => void
-  [SetupManagerChannel.UPDATE_STATE]: (type: string, state: unknown) => void
+  [SetupManagerChannel.UPDATE_STATE]: (type: SetupWindowType, state: unknown) => void
   [SetupManagerChannel.SETUP_GET]: () => unknown
   [SetupManagerChannel.SETUP_RESTORE]: (setup: unknown, options?: unknown) => void
   [SetupManagerChannel.SETUPS_GET]: () => unknown

@@ -1,0 +1,15 @@
+import { ThemeProvider } from '@mui/material/styles'
+import type { PropsWithChildren } from 'react'
+import { ColorTheme } from '../../../shared/config/enums.ts'
+import { darkTheme, lightTheme } from './theme.ts'
+import { useConfig } from './useConfig.tsx'
+
+/** The user's theme, or `forceTheme` for a subtree that has only one look. */
+export function AppThemeProvider({
+  children,
+  forceTheme,
+}: PropsWithChildren<{ forceTheme?: ColorTheme }>) {
+  const { config } = useConfig()
+  const isDark = (forceTheme ?? config.colorTheme) === ColorTheme.DARK
+  return <ThemeProvider theme={isDark ? darkTheme : lightTheme}>{children}</ThemeProvider>
+}

@@ -1,0 +1,12 @@
+/** The parsed body, whatever the status. */
+export async function fetchJson(url: string | URL): Promise<unknown> {
+  const response = await fetch(url)
+  return response.json()
+}
+
+/** The parsed body of a successful answer. */
+export async function fetchJsonOrThrow(url: string | URL): Promise<unknown> {
+  const response = await fetch(url)
+  if (!response.ok) throw new Error(`Failed to fetch ${url}`)
+  return response.json()
+}

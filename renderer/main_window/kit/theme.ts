@@ -1,0 +1,66 @@
+import { createTheme, type Theme } from '@mui/material/styles'
+
+export const DISPLAY_FONT = "'Exo 2Variable', system-ui, sans-serif"
+
+/** The style of page titles and hero headings. */
+export const displayHeading = {
+  fontFamily: DISPLAY_FONT,
+  fontWeight: 800,
+  fontVariantNumeric: 'tabular-nums lining-nums',
+} as const
+
+const BODY_FONTS = [
+  '-apple-system',
+  'BlinkMacSystemFont',
+  '"Segoe UI"',
+  'Roboto',
+  'Helvetica',
+  'Arial',
+  'sans-serif',
+  '"Apple Color Emoji"',
+  '"Segoe UI Emoji"',
+  '"Segoe UI Symbol"',
+  'sans-serif',
+]
+
+export const darkTheme = createAppTheme('dark')
+export const lightTheme = createAppTheme('light')
+
+function createAppTheme(mode: 'dark' | 'light'): Theme {
+  return createTheme({
+    palette: { mode, secondary: { main: '#e10600' } },
+    typography: {
+      fontFamily: BODY_FONTS.join(', '),
+      body1: { fontSize: 14, letterSpacing: '-0.05px' },
+      body2: { fontSize: 12, letterSpacing: '-0.04px' },
+      h1: { fontSize: 35, letterSpacing: '-0.24px', fontWeight: 500 },
+      h2: { fontSize: 29, letterSpacing: '-0.24px', fontWeight: 500 },
+      h3: { fontSize: 24, letterSpacing: '-0.06px', fontWeight: 500 },
+      h4: { fontSize: 20, letterSpacing: '-0.06px', fontWeight: 500 },
+      h5: { fontSize: 18, letterSpacing: '-0.05px', fontWeight: 600 },
+      h6: { fontSize: 14, letterSpacing: '-0.05px', fontWeight: 500 },
+    },
+    components: {
+      MuiTooltip: {
+        defaultProps: { arrow: true },
+        styleOverrides: { tooltip: { fontSize: 14 } },
+      },
+      MuiCardContent: {
+        styleOverrides: {
+          root: ({ theme }) => ({ '&:last-child': { paddingBottom: theme.spacing(2) } }),
+        },
+      },
+      // The kit's own sign of keyboard focus, a faint pulse, is lost on coloured surfaces.
+      MuiButtonBase: {
+        styleOverrides: {
+          root: ({ theme }) => ({
+            '&.Mui-focusVisible': {
+              outline: `2px solid ${theme.palette.text.primary}`,
+              outlineOffset: -2,
+            },
+          }),
+        },
+      },
+    },
+  })
+}

@@ -1,0 +1,42 @@
+import { createContext, type PropsWithChildren, useCallback, useContext, useMemo } from 'react'
+import type { Config } from '../../../shared/config/config.ts'
+import { defaultConfig } from '../../../shared/config/defaults.ts'
+import { ConfigChannel } from '../../../shared/ipc/config.ts'
+import { type MainProcessValue, useMainProcessValue } from './useMainProcessValue.ts'
+
+type ConfigUpdate = Partial<Config> | ((config: Config) => Partial<Config>)
+
+const CONFIG_SOURCE: MainProcessValue<Config> = {
+  name: 'the configuration',
+  get: () => window.f1rv.config.get(),
+  subscribe: (listener) => window.f1rv.config.on(ConfigChannel.CHANGE, listener),
+}
+
+export const ConfigContext = createContext<Config>(defaultConfig)
+
+/** Renders nothing until the configuration has arrived. */
+export function ConfigProvider({ children }: PropsWithChildren) {
+  const received = useMainProcessValue(CONFIG_SOURCE)
+  const config = useMemo(() => received && { ...defaultConfig, ...received }, [received])
+  return config ? <ConfigContext value={config}>{children}</ConfigContext> : null
+}
+
+/**
+ * The merged configuration and the two ways to change it. Neither changes `config` here: the new
+ * values come back from the main process, to this window as to every other.
+ */
+export function useConfig() {
+  const config = useContext(ConfigContext)
+  const updateConfig = useCallback(
+    async (update: ConfigUpdate) => {
+      await window.f1rv.config.update(typeof update === 'function' ? update(config) : update)
+    },
+    [config],
+  )
+  return { config, setConfig, updateConfig }
+}
+
+/** Replaces everything that the user has set. */
+async function setConfig(config: Partial<Config>): Promise<void> {
+  await window.f1rv.config.set(config)
+}

@@ -1,0 +1,103 @@
+import { matchPath, parsePath } from 'react-router'
+import type { Config } from '../../../shared/config/config.ts'
+import { SettingsRoute } from '../settings/SettingsRoute.tsx'
+import { placeholder, redirectTo, type Screen } from './screens.tsx'
+
+/** A route with a gate exists only while the gate holds. */
+type Route = readonly [path: string, screen: Screen, gate?: Gate]
+type Gate = (config: Config) => boolean
+
+const isNascarEnabled: Gate = (config) => config.experimentalNascarEnabled
+const isIndycarEnabled: Gate = (config) => config.experimentalIndycarEnabled
+const isWECEnabled: Gate = (config) => config.experimentalWECEnabled
+const isDevelopment: Gate = (config) => config.environment === 'development'
+
+/** The names by which windows, links, menus and saved setups know the screens. */
+const ROUTES: readonly Route[] = [
+  ['/', placeholder('StartGate')],
+  ['/home', placeholder('HomePage')],
+  ['/search', placeholder('SearchResultsPage')],
+  ['/settings', SettingsRoute],
+
+  ['/f1tv/sign_in', placeholder('SignIn')],
+  ['/f1tv/my_list', placeholder('MyListPage')],
+  ['/page/:pageId', placeholder('ContentListPage')],
+  ['/content/:contentId', placeholder('StreamList')],
+
+  ['/onboarding/account-setup', placeholder('OnboardingAccountSetup')],
+  ['/onboarding/analytics', placeholder('OnboardingAnalytics')],
+  ['/onboarding/tutorial', placeholder('OnboardingTutorial')],
+  ['/onboarding/pre-check', placeholder('OnboardingPrecheck')],
+  ['/troubleshooting', placeholder('TroubleshootingPage')],
+  ['/troubleshooting/discord', placeholder('DiscordTroubleshootingPage')],
+  ['/troubleshooting/discord/:code', placeholder('DiscordTroubleshootingPage')],
+  ['/dev', placeholder('DevPage')],
+
+  ['/live-timing', placeholder('LiveTiming')],
+  ['/live-timing/replay/*', placeholder('ReplayLiveTiming')],
+  ['/live-timing/race-control', placeholder('LiveTimingRaceControl')],
+  ['/live-timing/team-radio', placeholder('LiveTimingTeamRadio')],
+  ['/live-timing/sectors-leaderboard', placeholder('LiveTimingSectorsLeaderboard')],
+  ['/live-timing/speedtrap-leaderboard', placeholder('LiveTimingSpeedtrapLeaderboard')],
+  ['/live-timing/championship-predictions', placeholder('LiveTimingChampionshipPredictions')],
+  ['/live-timing/lap-chart', placeholder('LiveTimingLapChart')],
+  ['/live-timing/tyre-stints', placeholder('LiveTimingTyreStints')],
+  ['/live-timing/lap-time-series', placeholder('LiveTimingLapTimeSeries')],
+  ['/live-timing/lap-time-chart', placeholder('LiveTimingLapTimeChart')],
+  ['/live-timing/track-limits', placeholder('LiveTimingTrackLimits')],
+  ['/live-timing/race-trace', placeholder('LiveTimingRaceTrace')],
+  ['/live-timing/driver-of-the-day', placeholder('LiveTimingDriverOfTheDay')],
+  ['/live-timing/investigations', placeholder('LiveTimingInvestigations')],
+  ['/live-timing/radio-transcriptions', placeholder('LiveTimingRadioTranscriptions')],
+  ['/live-timing/telemetry-comparison', placeholder('LiveTimingTelemetryComparison')],
+  ['/live-timing/circle-of-doom', placeholder('LiveTimingCircleOfDoom')],
+  ['/live-timing/map', placeholder('LiveTimingMap')],
+  ['/live-timing/map-editor', placeholder('LiveTimingMapEditor')],
+
+  ['/player/:contentId', placeholder('Player')],
+  ['/player/:contentId/:channelId', placeholder('Player')],
+  ['/player-v2/:contentId', placeholder('PlayerV2')],
+  ['/player-v2/:contentId/:channelId', placeholder('PlayerV2')],
+  ['/play/*', placeholder('Play')],
+  ['/radio-player/:slug', placeholder('RadioPlayer')],
+  ['/twitch/:handle', placeholder('TwitchShowPage')],
+  ['/youtube/:videoId', placeholder('YouTubeShowPage')],
+
+  ['/fia/documents', placeholder('FIADocumentsPage')],
+  ['/fia/documents/:series/:season', placeholder('FIADocumentsPage')],
+  ['/f1/videos', placeholder('F1VideosIndexPage')],
+  ['/f1/videos/:id', placeholder('F1VideosShowPage')],
+
+  ['/nascar', placeholder('NascarIndexPage'), isNascarEnabled],
+  ['/nascar/live-timing/*', placeholder('NascarLiveTimingIndexPage'), isNascarEnabled],
+
+  ['/indycar', placeholder('IndycarIndexPage'), isIndycarEnabled],
+  ['/indycar/live-timing', placeholder('IndyCarLiveTiming'), isIndycarEnabled],
+  ['/indycar/onboards', placeholder('IndycarOnboardsPage'), isIndycarEnabled],
+  ['/indycar/video/:id', placeholder('IndycarVODPlayer'), isIndycarEnabled],
+  ['/indycar/livestream/:id', placeholder('IndycarLivePlayer'), isIndycarEnabled],
+
+  ['/fiawec', redirectTo('/fiawec/plus'), isWECEnabled],
+  ['/fiawec/plus', placeholder('FIAWECPlusIndexPage'), isWECEnabled],
+  ['/fiawec/plus/video/:id', placeholder('FIAWECPlusVODPlayer'), isWECEnabled],
+  ['/fiawec/plus/livestream/:id', placeholder('FIAWECPlusLivePlayer'), isWECEnabled],
+  ['/fiawec/live-timing', placeholder('FIAWECLiveTiming'), isWECEnabled],
+  ['/fiawec/live-timing/race-control', placeholder('FIAWECLiveTimingRaceControlPage'), isWECEnabled],
+  ['/fiawec/live-timing/map', placeholder('FIAWECLiveTimingTrackMapPage'), isWECEnabled],
+  ['/fiawec/live-timing/lap-time-series', placeholder('FIAWECLiveTimingLapTimeSeriesPage'), isWECEnabled],
+
+  ['/admin/meetings/:meetingKey/sessions/:sessionKey', placeholder('AdminSessionsPage'), isDevelopment],
+  ['/admin/sync/:contentId', placeholder('SyncPage'), isDevelopment],
+]
+
+/** The routes that exist with this configuration. */
+export function getRoutes(config: Config): readonly Route[] {
+  return ROUTES.filter(([, , gate]) => gate?.(config) ?? true)
+}
+
+/** Loads the code of the screen at `route`, a path with or without a query. Never rejects. */
+export async function loadScreenAt(route: string): Promise<void> {
+  const { pathname = '/' } = parsePath(route)
+  const [, screen] = ROUTES.find(([path]) => matchPath(path, pathname)) ?? []
+  await screen?.load?.()
+}
