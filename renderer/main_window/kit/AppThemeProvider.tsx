@@ -1,6 +1,6 @@
 import { ThemeProvider } from '@mui/material/styles'
 import type { PropsWithChildren } from 'react'
-import { ColorTheme } from '../../../shared/config/enums.ts'
+import { ColorTheme } from '../../../shared/config/enumerations.ts'
 import { darkTheme, lightTheme } from './theme.ts'
 import { useConfig } from './useConfig.tsx'
 

@@ -1,6 +1,6 @@
 import { createContext, type PropsWithChildren, useCallback, useContext, useMemo } from 'react'
 import type { Config } from '../../../shared/config/config.ts'
-import { defaultConfig } from '../../../shared/config/defaults.ts'
+import { defaultConfig } from '../../../shared/config/defaultConfig.ts'
 import { ConfigChannel } from '../../../shared/ipc/config.ts'
 import { type MainProcessValue, useMainProcessValue } from './useMainProcessValue.ts'
 

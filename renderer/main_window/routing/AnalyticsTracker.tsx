@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { useLocation } from 'react-router'
 import { version } from '../../../package.json'
-import { AnalyticsConsent } from '../../../shared/config/enums.ts'
+import { AnalyticsConsent } from '../../../shared/config/enumerations.ts'
 import { services } from '../../../shared/services.ts'
 import { queueAnalyticsCommand, trackEvent } from '../kit/analytics.ts'
 import { useConfig } from '../kit/useConfig.tsx'

@@ -10,7 +10,7 @@ import {
 
 const SettingsDialog = codeGroup(() => import('../../settings/SettingsDialog.tsx'))('SettingsDialog')
 
-// Players step through frames with the comma key.
+// Players have keys of their own around the comma.
 const PLAYER_SHORTCUTS = ['ctrl+shift+s']
 const SHORTCUTS = ['meta+comma', 'ctrl+comma', ...PLAYER_SHORTCUTS]
 const PLAYER_ROUTE = /^\/(player|play\/|admin\/sync)|\/(video|livestream)\//
