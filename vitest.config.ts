@@ -15,6 +15,9 @@ export default defineConfig({
           name: 'pages',
           include: [`${SOURCES}/**/*.test.tsx`],
           environment: 'happy-dom',
+          environmentOptions: {
+            happyDOM: { settings: { handleDisabledFileLoadingAsSuccess: true } },
+          },
           alias: { electron: `${import.meta.dirname}/test/support/fakeMainProcess.ts` },
           testTimeout: 30_000,
         },

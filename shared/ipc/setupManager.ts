@@ -67,7 +67,9 @@ export interface ListedSetupWindow extends SetupWindowEntry {
 }
 
 export interface SetupManagerRequests {
-  [SetupManagerChannel.CLOSE_WINDOWS_OF_TYPE]: (types: SetupWindowType | readonly SetupWindowType[]) => void
+  [SetupManagerChannel.CLOSE_WINDOWS_OF_TYPE]: (
+    types: SetupWindowType | readonly SetupWindowType[],
+  ) => void
   [SetupManagerChannel.GET_WINDOW_STATE]: (type: SetupWindowType) => unknown
   [SetupManagerChannel.GET_WINDOWS]: () => readonly ListedSetupWindow[]
   [SetupManagerChannel.REGISTER_WINDOW]: (type: SetupWindowType, state: unknown) => void

@@ -25,7 +25,12 @@ export interface PageOptions {
 let analyticsCommands: unknown[][] = []
 
 /** Gives the page its `window.f1rv` until the test ends, and the test the other end of it. */
-export function installBridge({ config: settings, route = '/', answers, bridge }: PageOptions = {}) {
+export function installBridge({
+  config: settings,
+  route = '/',
+  answers,
+  bridge,
+}: PageOptions = {}) {
   let config: Config = { ...defaultConfig, ...settings }
 
   function changeConfig(change: Partial<Config>): void {

@@ -34,7 +34,12 @@ const Badge = styled(Avatar)(({ theme }) => ({
   borderRadius: theme.shape.borderRadius,
 }))
 
-export function SeriesLabel({ series, colorCustomizations = [], style, ...props }: SeriesLabelProps) {
+export function SeriesLabel({
+  series,
+  colorCustomizations = [],
+  style,
+  ...props
+}: SeriesLabelProps) {
   const { palette } = useTheme()
   const { config } = useConfig()
 

@@ -7,7 +7,8 @@ const SERVICES = {
   f1tv: {
     name: 'F1 TV',
     color: '#e10600',
-    circuit: 'M96 68H140Q152 68 147 57L132 24Q127 14 121 24L116 34Q113 40 106 37L99 34Q90 31 90 41V62Q90 68 96 68Z',
+    circuit:
+      'M96 68H140Q152 68 147 57L132 24Q127 14 121 24L116 34Q113 40 106 37L99 34Q90 31 90 41V62Q90 68 96 68Z',
   },
   indycar: {
     name: 'IndyCar',
@@ -22,14 +23,18 @@ const SERVICES = {
   fiawec: {
     name: 'FIAWEC+',
     color: '#00a693',
-    circuit: 'M101 22Q106 16 113 21L147 56Q153 65 143 68L130 71Q123 72 120 65T110 56Q97 56 96 44Q95 29 101 22Z',
+    circuit:
+      'M101 22Q106 16 113 21L147 56Q153 65 143 68L130 71Q123 72 120 65T110 56Q97 56 96 44Q95 29 101 22Z',
   },
 } as const
 
 export type ServiceId = keyof typeof SERVICES
 
 /** A 16:9 picture in a light and a dark form. Give it a width or a height. */
-export function ServiceLogo({ service, ...props }: { service: ServiceId } & SVGProps<SVGSVGElement>) {
+export function ServiceLogo({
+  service,
+  ...props
+}: { service: ServiceId } & SVGProps<SVGSVGElement>) {
   const { name, color, circuit } = SERVICES[service]
   const isDark = useTheme().palette.mode === 'dark'
   const shade = isDark ? darken : lighten
@@ -44,7 +49,13 @@ export function ServiceLogo({ service, ...props }: { service: ServiceId } & SVGP
       <rect width="160" height="90" fill={`url(#${gradientId})`} />
       <g fill="none" strokeLinecap="round">
         <path d={circuit} stroke={color} strokeWidth="6" />
-        <path d={circuit} stroke="#fff" strokeWidth="2.5" pathLength="100" strokeDasharray="0 6 0 9 0 85" />
+        <path
+          d={circuit}
+          stroke="#fff"
+          strokeWidth="2.5"
+          pathLength="100"
+          strokeDasharray="0 6 0 9 0 85"
+        />
       </g>
       <text
         x="11"

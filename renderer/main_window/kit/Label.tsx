@@ -27,34 +27,36 @@ const OWN_PROPS = new Set(['inline', 'color', 'customColor', 'button', 'flat', '
 /** The small upper-case chip that tags a title or a value. */
 export const Label = styled('span', {
   shouldForwardProp: (name: string) => !OWN_PROPS.has(name),
-})<LabelProps>(({ theme, inline, color = LabelColor.DEFAULT, customColor, button, flat, size }) => ({
-  display: inline ? 'inline' : 'inline-flex',
-  alignItems: 'center',
-  justifyContent: 'center',
-  flex: 'none',
-  height: 20,
-  minWidth: 20,
-  padding: theme.spacing(0.5, 1),
-  borderRadius: 3,
-  cursor: 'inherit',
-  fontFamily: theme.typography.fontFamily,
-  fontSize: theme.typography.pxToRem(12),
-  fontWeight: theme.typography.fontWeightMedium,
-  lineHeight: 1,
-  letterSpacing: 0.5,
-  textTransform: 'uppercase',
-  whiteSpace: 'nowrap',
-  ...(size === 'small' && {
-    height: 16,
-    minWidth: 16,
-    padding: theme.spacing(0.25, 0.75),
-    fontSize: theme.typography.pxToRem(9.5),
-    letterSpacing: 0.4,
+})<LabelProps>(
+  ({ theme, inline, color = LabelColor.DEFAULT, customColor, button, flat, size }) => ({
+    display: inline ? 'inline' : 'inline-flex',
+    alignItems: 'center',
+    justifyContent: 'center',
+    flex: 'none',
+    height: 20,
+    minWidth: 20,
+    padding: theme.spacing(0.5, 1),
+    borderRadius: 3,
+    cursor: 'inherit',
+    fontFamily: theme.typography.fontFamily,
+    fontSize: theme.typography.pxToRem(12),
+    fontWeight: theme.typography.fontWeightMedium,
+    lineHeight: 1,
+    letterSpacing: 0.5,
+    textTransform: 'uppercase',
+    whiteSpace: 'nowrap',
+    ...(size === 'small' && {
+      height: 16,
+      minWidth: 16,
+      padding: theme.spacing(0.25, 0.75),
+      fontSize: theme.typography.pxToRem(9.5),
+      letterSpacing: 0.4,
+    }),
+    ...(button && { transition: 'opacity 100ms', '&:hover': { filter: 'brightness(0.85)' } }),
+    ...(customColor ? tint(theme.palette, customColor) : getRoleColors(theme.palette, color)),
+    ...(flat && { boxShadow: 'none' }),
   }),
-  ...(button && { transition: 'opacity 100ms', '&:hover': { filter: 'brightness(0.85)' } }),
-  ...(customColor ? tint(theme.palette, customColor) : getRoleColors(theme.palette, color)),
-  ...(flat && { boxShadow: 'none' }),
-}))
+)
 
 function getRoleColors(palette: Palette, role: `${LabelColor}`): CSSObject {
   if (role === 'default') return tint(palette, palette.text.secondary)

@@ -1,4 +1,4 @@
-import { type ComponentType, useEffect, useState, type ReactNode } from 'react'
+import { type ComponentType, type ReactNode, useEffect, useState } from 'react'
 
 interface Fallbacks {
   readonly loading?: ReactNode

@@ -10,6 +10,7 @@ export function useDeepEqualMemo<Value>(value: Value): Value {
 
 /** Ids come as numbers from services and as texts from routes; null and absent both mean none. */
 function isLooselySame(a: unknown, b: unknown): boolean {
-  const normalize = (value: unknown) => (typeof value === 'number' ? String(value) : (value ?? null))
+  const normalize = (value: unknown) =>
+    typeof value === 'number' ? String(value) : (value ?? null)
   return normalize(a) === normalize(b)
 }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { type Remover } from '../../../shared/remover.ts'
+import type { Remover } from '../../../shared/remover.ts'
 
 export interface MainProcessValue<Value> {
   readonly name: string

@@ -3,7 +3,7 @@ import {
   SETUP_WINDOW_STATE_PARAMETER,
   type SetupWindowType,
 } from '../../../shared/ipc/setupManager.ts'
-import { isDeepEqual, isRecord } from '../../../shared/records.ts'
+import { isDeepEqual, isRecord, parseJson } from '../../../shared/records.ts'
 import { useDeepEqualMemo } from './useDeepEqualMemo.ts'
 
 type StateUpdate<State> = Partial<State> | ((state: Partial<State>) => Partial<State>)
@@ -52,12 +52,7 @@ function readRestoredState(): unknown {
   const text =
     URL.parse(hash.slice(1), origin)?.searchParams.get(SETUP_WINDOW_STATE_PARAMETER) ??
     new URLSearchParams(search).get(SETUP_WINDOW_STATE_PARAMETER)
-  try {
-    return JSON.parse(text ?? '{}') ?? {}
-  } catch (error) {
-    console.warn("[setup] couldn't read the window's saved state:", error)
-    return {}
-  }
+  return parseJson(text ?? '') ?? {}
 }
 
 function withDefaults(

@@ -42,7 +42,10 @@ function loadTag(page: ReturnType<typeof describePage>, userId: string | undefin
 
   const { platform, arch } = window.f1rv
   const installation = { platform, arch, app_version: version }
-  queueAnalyticsCommand('consent', 'default', { ad_storage: 'denied', analytics_storage: 'granted' })
+  queueAnalyticsCommand('consent', 'default', {
+    ad_storage: 'denied',
+    analytics_storage: 'granted',
+  })
   queueAnalyticsCommand('set', {
     ...page,
     allow_ad_personalization_signals: false,

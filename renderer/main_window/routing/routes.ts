@@ -82,11 +82,23 @@ const ROUTES: readonly Route[] = [
   ['/fiawec/plus/video/:id', placeholder('FIAWECPlusVODPlayer'), isWECEnabled],
   ['/fiawec/plus/livestream/:id', placeholder('FIAWECPlusLivePlayer'), isWECEnabled],
   ['/fiawec/live-timing', placeholder('FIAWECLiveTiming'), isWECEnabled],
-  ['/fiawec/live-timing/race-control', placeholder('FIAWECLiveTimingRaceControlPage'), isWECEnabled],
+  [
+    '/fiawec/live-timing/race-control',
+    placeholder('FIAWECLiveTimingRaceControlPage'),
+    isWECEnabled,
+  ],
   ['/fiawec/live-timing/map', placeholder('FIAWECLiveTimingTrackMapPage'), isWECEnabled],
-  ['/fiawec/live-timing/lap-time-series', placeholder('FIAWECLiveTimingLapTimeSeriesPage'), isWECEnabled],
+  [
+    '/fiawec/live-timing/lap-time-series',
+    placeholder('FIAWECLiveTimingLapTimeSeriesPage'),
+    isWECEnabled,
+  ],
 
-  ['/admin/meetings/:meetingKey/sessions/:sessionKey', placeholder('AdminSessionsPage'), isDevelopment],
+  [
+    '/admin/meetings/:meetingKey/sessions/:sessionKey',
+    placeholder('AdminSessionsPage'),
+    isDevelopment,
+  ],
   ['/admin/sync/:contentId', placeholder('SyncPage'), isDevelopment],
 ]
 

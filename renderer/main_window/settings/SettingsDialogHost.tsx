@@ -8,9 +8,11 @@ import {
   type SettingsRequest,
 } from '../kit/useSettingsDialog.ts'
 
-const SettingsDialog = codeGroup(() => import('../../settings/SettingsDialog.tsx'))('SettingsDialog')
+const SettingsDialog = codeGroup(() => import('../../settings/SettingsDialog.tsx'))(
+  'SettingsDialog',
+)
 
-// Players have keys of their own around the comma.
+// In a player the comma key, with any modifier, steps back through frames.
 const PLAYER_SHORTCUTS = ['ctrl+shift+s']
 const SHORTCUTS = ['meta+comma', 'ctrl+comma', ...PLAYER_SHORTCUTS]
 const PLAYER_ROUTE = /^\/(player|play\/|admin\/sync)|\/(video|livestream)\//

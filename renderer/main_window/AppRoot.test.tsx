@@ -1,0 +1,81 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { expect, onTestFinished, test } from 'vitest'
+import { getClockOffsetMs } from '../../shared/clockOffset.ts'
+import { AnalyticsConsent, ColorTheme } from '../../shared/config/enumerations.ts'
+import { ClockOffsetChannel } from '../../shared/ipc/clockOffset.ts'
+import { services } from '../../shared/services.ts'
+import {
+  currentRoute,
+  installBridge,
+  type PageOptions,
+  queuedEvents,
+} from '../../test/support/pages.tsx'
+import { AppRoot } from './AppRoot.tsx'
+
+async function openWindow(options: PageOptions) {
+  const main = installBridge(options)
+  const { container } = await act(async () => render(<AppRoot />))
+  return { main, container }
+}
+
+test('the page follows the theme, and loses its screen with the gate of its route', async () => {
+  const { main, container } = await openWindow({ route: '/fiawec' })
+  await waitFor(() => expect(currentRoute()).toBe('/fiawec/plus'))
+  await waitFor(() => expect(container.textContent).not.toBe(''))
+  expect(getComputedStyle(document.body).backgroundColor).toBe('#121212')
+
+  main.changeConfig({ colorTheme: ColorTheme.LIGHT, experimentalWECEnabled: false })
+  expect(getComputedStyle(document.body).backgroundColor).toBe('#fff')
+  expect(container.textContent).toBe('')
+})
+
+test('a pushed clock offset wins over the slower answer to the first request', async () => {
+  const answer = Promise.withResolvers<number>()
+  const { main } = await openWindow({
+    route: '/nowhere',
+    answers: { [ClockOffsetChannel.GET]: () => answer.promise },
+  })
+  main.emit(ClockOffsetChannel.CHANGE, -1500)
+  await act(async () => answer.resolve(200))
+  expect(getClockOffsetMs()).toBe(-1500)
+})
+
+test.each([
+  ['/nowhere', true],
+  ['/player-v3/1', false],
+  ['/nowhere/video/1', false],
+])('at %s, ctrl+comma opens the settings: %s; ctrl+shift+s always does', async (route, opens) => {
+  await openWindow({ route })
+  const isHandled = (keys: KeyboardEventInit) => {
+    const handled = !fireEvent.keyDown(document.body, { ctrlKey: true, ...keys })
+    fireEvent.keyUp(document.body, keys)
+    return handled
+  }
+
+  expect(isHandled({ key: ',', code: 'Comma' })).toBe(opens)
+  expect(isHandled({ key: 'S', code: 'KeyS', shiftKey: true })).toBe(true)
+  await screen.findByRole('dialog', {}, { timeout: 20_000 })
+})
+
+test('closing the settings of a window that was opened for them leaves their route', async () => {
+  await openWindow({ route: '/settings?section=general' })
+  fireEvent.keyDown(await screen.findByRole('dialog', {}, { timeout: 20_000 }), { key: 'Escape' })
+  await waitFor(() => expect(currentRoute()).not.toContain('/settings'))
+})
+
+test('page views wait in the queue, and the tag loads once, only after consent', async () => {
+  Object.assign(services, { analyticsMeasurementId: 'G-1', analyticsTagLoader: 'about:blank' })
+  onTestFinished(() => void Object.assign(services, { analyticsMeasurementId: undefined }))
+  const tags = () => [...document.querySelectorAll('script')].map(({ src }) => src)
+
+  const { main } = await openWindow({ route: '/nowhere?a=1' })
+  expect(queuedEvents('page_view')).toMatchObject([
+    { page_path: '/nowhere?a=1', page_location: `${location.origin}/nowhere?a=1#/nowhere?a=1` },
+  ])
+  main.changeConfig({ analyticsConsent: AnalyticsConsent.DENIED })
+  expect(tags()).toEqual([])
+
+  main.changeConfig({ analyticsConsent: AnalyticsConsent.GRANTED })
+  main.changeConfig({ analyticsUserId: 'another' })
+  expect(tags()).toEqual(['about:blank?id=G-1'])
+})
