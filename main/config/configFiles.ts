@@ -1,0 +1,64 @@
+import { constants, readFileSync } from 'node:fs'
+import { copyFile, readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { app } from 'electron'
+import type { ConfigLayer, OtaConfigResponse } from '../../shared/config/config.ts'
+import { isRecord, parseJson } from '../../shared/records.ts'
+import { isMissingFileError, replaceFile } from '../files.ts'
+
+const directory = app.getPath('userData')
+
+export const configPath = join(directory, 'config.json')
+export const otaConfigPath = join(directory, 'config.ota.json')
+
+/** What was found where the user's settings are kept. */
+export type UserFile =
+  | { readonly state: 'intact'; readonly layer: ConfigLayer }
+  | { readonly state: 'missing' | 'empty' | 'unreadable'; readonly layer?: undefined }
+
+export function readUserFile(): Promise<UserFile> {
+  return readFile(configPath, 'utf8').then(parseUserFile, describeFailure)
+}
+
+/** Start-up needs the settings before anything can wait. */
+export function readUserFileSync(): UserFile {
+  try {
+    return parseUserFile(readFileSync(configPath, 'utf8'))
+  } catch (error) {
+    return describeFailure(error)
+  }
+}
+
+export async function writeUserFile(layer: ConfigLayer, replaced: UserFile): Promise<void> {
+  if (replaced.state === 'unreadable') {
+    // One slip in a hand-edited file must not cost all the settings in it.
+    const copyPath = join(directory, `config.unreadable-${Date.now()}.json`)
+    await copyFile(configPath, copyPath, constants.COPYFILE_EXCL)
+    console.warn('[config] "config.json" could not be read; a copy is kept as', copyPath)
+  }
+  await replaceFile(configPath, JSON.stringify(layer))
+}
+
+/** The last accepted remote answer; an empty one when there is none that can be read. */
+export function readOtaFileSync(): OtaConfigResponse {
+  try {
+    const answer = parseJson(readFileSync(otaConfigPath, 'utf8'))
+    return isRecord(answer) ? answer : {}
+  } catch {
+    return {}
+  }
+}
+
+export function writeOtaFile(answer: OtaConfigResponse): Promise<void> {
+  return replaceFile(otaConfigPath, JSON.stringify(answer))
+}
+
+function parseUserFile(text: string): UserFile {
+  if (text === '') return { state: 'empty' }
+  const layer = parseJson(text)
+  return isRecord(layer) ? { state: 'intact', layer } : { state: 'unreadable' }
+}
+
+function describeFailure(error: unknown): UserFile {
+  return { state: isMissingFileError(error) ? 'missing' : 'unreadable' }
+}

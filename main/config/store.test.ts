@@ -1,0 +1,167 @@
+import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { OtaConfigResponse } from '../../shared/config/config.ts'
+import { defaultConfig } from '../../shared/config/defaultConfig.ts'
+import { ConfigChannel } from '../../shared/ipc/config.ts'
+import {
+  ask,
+  handledChannels,
+  openPage,
+  restartMainProcess,
+  userDataDir,
+} from '../../test/support/fakeElectron.ts'
+
+vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
+
+const pathOf = (name: string) => join(userDataDir, name)
+const stored = async (name = 'config.json') => JSON.parse(await readFile(pathOf(name), 'utf8'))
+
+beforeEach(async () => {
+  await rm(userDataDir, { recursive: true, force: true })
+  await mkdir(userDataDir)
+})
+
+async function start(files: { user?: string; remote?: OtaConfigResponse } = {}) {
+  if (files.user !== undefined) await writeFile(pathOf('config.json'), files.user)
+  if (files.remote) await writeFile(pathOf('config.ota.json'), JSON.stringify(files.remote))
+  await restartMainProcess()
+  return import('./store.ts')
+}
+
+test('a change by one page reaches every local window and survives a restart', async () => {
+  await start()
+  const remove = (await import('./ipcHandlers.ts')).registerConfigIPCHandlers()
+  const [asking, other, foreign] = [openPage(), openPage(), openPage('https://other.example/')]
+
+  await ask(asking, ConfigChannel.UPDATE, { units: 'imperial' })
+
+  const expected = { ...defaultConfig, units: 'imperial' }
+  expect(other.webContents.received(ConfigChannel.CHANGE)).toEqual([expected])
+  expect(foreign.webContents.sent).toEqual([])
+  expect(await ask(asking, ConfigChannel.RAW_GET)).toEqual({ units: 'imperial' })
+  remove()
+  expect(handledChannels()).toEqual([])
+  expect((await start()).globalConfig).toEqual(expected)
+})
+
+test('changes made at the same moment are all kept, and a read sees them', async () => {
+  const store = await start()
+  void store.updateConfig({ units: 'british' })
+  void store.updateConfig({ devMode: true })
+  void store.setOTAConfig({ default_config: { baseTargetLatency: 20 } })
+  void store.updateConfig({ openPlayerLimit: 4 })
+
+  const config = await store.getConfig()
+
+  expect(await stored()).toEqual({ units: 'british', devMode: true, openPlayerLimit: 4 })
+  expect(config).toEqual({ ...defaultConfig, ...(await stored()), baseTargetLatency: 20 })
+  expect(store.globalConfig).toEqual(config)
+})
+
+test('the first write does not freeze built-in values over the cached remote defaults', async () => {
+  const store = await start({
+    remote: {
+      default_config: { devMode: true, eol: false },
+      override_config: { enableSetups: false },
+    },
+  })
+  expect(await store.getConfig()).toEqual(defaultConfig)
+  expect(store.globalConfig).toEqual({ ...defaultConfig, eol: false, enableSetups: false })
+
+  await store.updateConfig({ units: 'british' })
+
+  expect(await stored()).toEqual({ units: 'british' })
+  expect(await store.getConfig()).toMatchObject({ devMode: true, enableSetups: false })
+  expect(store.globalConfig).toEqual(await store.getConfig())
+})
+
+test('only what differs from the effective default is stored, and undefined takes a choice back', async () => {
+  const store = await start({
+    user: '{"units":"british","playFromStart":true,"analyticsUserId":"a"}',
+    remote: { default_config: { devMode: true, openPlayerLimit: 4, baseTargetLatency: 20 } },
+  })
+
+  await store.updateConfig({
+    units: undefined,
+    analyticsUserId: undefined,
+    playFromStart: false,
+    baseTargetLatency: 20,
+    devMode: false,
+    openPlayerLimit: null,
+  })
+
+  expect(await stored()).toEqual({ devMode: false, openPlayerLimit: null })
+  expect(store.globalConfig).toStrictEqual({ ...defaultConfig, baseTargetLatency: 20 })
+
+  await store.setRawConfig({ playFromStart: false, units: undefined })
+  expect(await stored()).toEqual({ playFromStart: false })
+  expect(store.globalConfig.units).toBe('metric')
+})
+
+test.each([
+  ['{"units": "british",', 1],
+  ['null', 1],
+  ['', 0],
+])('the file %j is not intact, and is replaced only with %i copy kept', async (user, copyCount) => {
+  const store = await start({ user })
+  expect(await store.isConfigFileIntact()).toBe(false)
+  expect(store.globalConfig).toEqual(defaultConfig)
+
+  await store.updateConfig({ devMode: true })
+
+  const copies = (await readdir(userDataDir)).filter((name) => name !== 'config.json')
+  const contents = await Promise.all(copies.map((name) => readFile(pathOf(name), 'utf8')))
+  expect(contents).toEqual(Array(copyCount).fill(user))
+  expect(await stored()).toEqual({ devMode: true })
+})
+
+test('a change that cannot be written fails, holds for this run and does not block the next', async () => {
+  const store = await start()
+  await mkdir(pathOf('config.json'))
+  await expect(store.updateConfig({ devMode: true })).rejects.toThrow()
+  expect(store.globalConfig.devMode).toBe(true)
+
+  await rm(pathOf('config.json'), { recursive: true })
+  await store.updateConfig({ units: 'british' })
+  expect(await stored()).toEqual({ units: 'british' })
+})
+
+test('remote answers never set the install id, and a layer that one lacks lasts for the run', async () => {
+  const store = await start({ user: '{"installId":"mine","units":"british"}' })
+  const page = openPage()
+  const listener = vi.fn()
+  store.onMainConfigChange(() => {
+    throw new Error('a broken listener')
+  })
+  store.onMainConfigChange(listener)
+
+  await store.setOTAConfig({ override_config: { installId: 'theirs', units: 'imperial' } })
+  expect(await stored('config.ota.json')).toEqual({ override_config: { units: 'imperial' } })
+  await store.setOTAConfig({ default_config: {} })
+
+  expect(store.globalConfig).toMatchObject({ installId: 'mine', units: 'imperial' })
+  expect(page.webContents.received(ConfigChannel.CHANGE)).toHaveLength(1)
+  expect(listener).toHaveBeenCalledTimes(2)
+  expect((await start()).globalConfig.units).toBe('british')
+})
+
+test('a new endpoint is asked again, while other changes go on', async () => {
+  const store = await start()
+  const answer = Promise.withResolvers<undefined>()
+  const source = vi.fn(() => answer.promise)
+  ;(await import('./remoteSource.ts')).setRemoteConfigSource(source)
+  const change = { f1rvAPIEndpoint: 'https://other.example' }
+
+  const changing = store.updateConfig(change)
+  await store.updateConfig({ devMode: true })
+  expect(source).toHaveBeenCalledTimes(1)
+  answer.resolve(undefined)
+  await changing
+  expect(source).toHaveBeenCalledTimes(2)
+
+  await store.setConfig(change)
+  expect(source).toHaveBeenCalledTimes(2)
+  await store.updateConfig(change)
+  expect(source).toHaveBeenCalledTimes(3)
+})

@@ -1,0 +1,158 @@
+import type {
+  Config,
+  ConfigLayer,
+  OtaConfigLayers,
+  OtaConfigResponse,
+} from '../../shared/config/config.ts'
+import { defaultConfig } from '../../shared/config/defaultConfig.ts'
+import { ConfigChannel } from '../../shared/ipc/config.ts'
+import { isDeepEqual } from '../../shared/records.ts'
+import type { Remover } from '../../shared/remover.ts'
+import { createTaskQueue } from '../../shared/taskQueue.ts'
+import { broadcastToAllWindows } from '../ipc/events.ts'
+import {
+  readOtaFileSync,
+  readUserFile,
+  readUserFileSync,
+  type UserFile,
+  writeOtaFile,
+  writeUserFile,
+} from './configFiles.ts'
+import {
+  applyAnswer,
+  mergeLayers,
+  NO_REMOTE_LAYERS,
+  sanitizeAnswer,
+  withoutAbsent,
+  withoutDefaults,
+} from './layers.ts'
+import { fetchRemoteConfig } from './remoteSource.ts'
+
+/** The settings that choose which remote configuration is served. */
+const reloadOtaConfigKeys = [
+  'otaConfigFeatureFlags',
+  'f1rvAPIEndpoint',
+  'authoritativeHostnames',
+] as const
+
+// Every use of the files is one whole task, so none works from a file that another is replacing.
+const inTurn = createTaskQueue()
+const listeners = new Set<() => void>()
+
+/** The last accepted remote answer; after a restart, the one of the run before. */
+export let globalOtaConfig: OtaConfigResponse = sanitizeAnswer(readOtaFileSync())
+
+let fetchedLayers: OtaConfigResponse = {}
+let userLayer: ConfigLayer = layerToRead(readUserFileSync())
+
+/** The merged settings. Replaced on every change, never changed in place. */
+export let globalConfig: Config = mergeLayers(getOTAConfigLayers(), userLayer)
+
+/** The merged settings as the user's file has them now; the built-in ones while there is no file. */
+export async function getConfig(): Promise<Config> {
+  const file = await inTurn(readUserFile)
+  if (file.state === 'missing') return defaultConfig
+  return mergeLayers(getOTAConfigLayers(), layerToRead(file))
+}
+
+/** The user's own choices; none when the file is missing or can't be read. */
+export async function readRawConfig(): Promise<ConfigLayer> {
+  return (await inTurn(readUserFile)).layer ?? {}
+}
+
+/** False when the user's file exists and doesn't parse. */
+export async function isConfigFileIntact(): Promise<boolean> {
+  const { state } = await inTurn(readUserFile)
+  return state === 'intact' || state === 'missing'
+}
+
+export function getOTAConfigLayers(): OtaConfigLayers {
+  return applyAnswer(applyAnswer(NO_REMOTE_LAYERS, globalOtaConfig), fetchedLayers)
+}
+
+export function removeDefaultConfig(config: ConfigLayer): ConfigLayer {
+  return withoutDefaults(config, getOTAConfigLayers())
+}
+
+/** Each layer's own list, lowest first: a higher layer can add blocked keys but not lift any. */
+export function getTlsBlockedSpkiLayers(): unknown[] {
+  const { default_config, override_config } = getOTAConfigLayers()
+  return [defaultConfig, default_config, userLayer, override_config].map(
+    (layer) => layer.tlsBlockedSpkiSha256,
+  )
+}
+
+/** Replaces the user's choices by those entries of `config` that differ from their defaults. */
+export function setConfig(config: ConfigLayer): Promise<void> {
+  return changeUserLayer(() => removeDefaultConfig(config))
+}
+
+/** Lays `change` over the user's choices; an entry that is `undefined` takes a choice back. */
+export async function updateConfig(change: ConfigLayer): Promise<void> {
+  await changeUserLayer((stored) => removeDefaultConfig({ ...stored, ...change }))
+  // Naming such a setting asks for a fresh answer, even when its value stays.
+  if (reloadOtaConfigKeys.some((key) => key in change)) await fetchRemoteConfig()
+}
+
+/** Replaces the user's choices by `layer`, default values included. */
+export function setRawConfig(layer: ConfigLayer): Promise<void> {
+  return changeUserLayer(() => withoutAbsent(layer))
+}
+
+/** Stores and applies an accepted remote answer. When it can't be stored, nothing changes. */
+export function setOTAConfig(answer: OtaConfigResponse): Promise<void> {
+  return inTurn(async () => {
+    const accepted = sanitizeAnswer(answer)
+    await writeOtaFile(accepted)
+    const file = await readUserFile()
+
+    globalOtaConfig = accepted
+    fetchedLayers = { ...fetchedLayers, ...accepted }
+    const before = globalConfig
+    applyUserLayer(layerToRead(file))
+    if (!isDeepEqual(before, globalConfig))
+      broadcastToAllWindows(ConfigChannel.CHANGE, globalConfig)
+    emitMainConfigChange()
+  })
+}
+
+/** The listener is called after every change and every remote answer, and reads `globalConfig`. */
+export function onMainConfigChange(listener: () => void): Remover {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+function emitMainConfigChange(): void {
+  for (const listener of [...listeners]) {
+    try {
+      listener()
+    } catch (error) {
+      console.error('[config] main-process config listener failed', error)
+    }
+  }
+}
+
+async function changeUserLayer(change: (stored: ConfigLayer) => ConfigLayer): Promise<void> {
+  const needsRefetch = await inTurn(async () => {
+    const file = await readUserFile()
+    const before = globalConfig
+    applyUserLayer(change(file.layer ?? {}))
+    // Windows don't wait for the disk: a change that can't be written still holds for this run.
+    broadcastToAllWindows(ConfigChannel.CHANGE, globalConfig)
+    emitMainConfigChange()
+    await writeUserFile(userLayer, file)
+    return reloadOtaConfigKeys.some((key) => !isDeepEqual(before[key], globalConfig[key]))
+  })
+  // Outside the queue: the fetch can take minutes, and needs the queue itself.
+  if (needsRefetch) await fetchRemoteConfig()
+}
+
+function applyUserLayer(layer: ConfigLayer): void {
+  userLayer = layer
+  globalConfig = mergeLayers(getOTAConfigLayers(), layer)
+}
+
+/** Until there is a file that parses, the built-in values hold over the remote defaults. */
+function layerToRead(file: UserFile): ConfigLayer {
+  return file.layer ?? defaultConfig
+}
