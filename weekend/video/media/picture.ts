@@ -1,0 +1,70 @@
+import { FRAMES_PER_SECOND, SEGMENT_SECONDS } from '../loop.ts'
+import { CANVAS, FRAME_BAR, FRAME_CELL_WIDTH, SECOND_SQUARES } from './clockLayout.ts'
+import { type Mark, rectangle, roundedRectangle, text, writeScript } from './drawing.ts'
+import { drawCarAhead, drawKerbStripes, drawLandscape, drawOwnCar } from './scenery.ts'
+
+/** What sets one feed's picture apart from the others. */
+export interface Look {
+  readonly heading: string
+  readonly caption: string
+  /** "RRGGBB". */
+  readonly colour: string
+  readonly isOnBoard: boolean
+}
+
+const LIGHT = 'ffffff'
+const DARK = '232838'
+const MUTED = 'aab1c8'
+const CENTRE_X = CANVAS.width / 2
+
+/** The script of all that stands still; it is drawn once for a segment. */
+export function writeBackdropScript({ heading, caption, colour, isOnBoard }: Look): string {
+  const marks = [
+    ...drawLandscape(colour),
+    ...(isOnBoard ? drawOwnCar(colour) : drawCarAhead(colour)),
+    roundedRectangle({ x: 460, y: 84, width: 360, height: 272 }, 22, '070a18', 0.82),
+    text('SESSION CLOCK', {
+      at: [CENTRE_X, 114],
+      isCentred: true,
+      size: 20,
+      spacing: 5,
+      colour: MUTED,
+    }),
+    ...SECOND_SQUARES.map((square) => roundedRectangle(square, 6, DARK)),
+    rectangle(FRAME_BAR, DARK),
+    rectangle({ x: 44, y: 124, width: 8, height: 76 }, colour),
+    text(heading, { at: [68, 146], size: Math.min(44, 600 / heading.length), colour: LIGHT }),
+    text(caption, { at: [68, 184], size: Math.min(24, 680 / caption.length), colour: MUTED }),
+  ]
+  return writeScript([{ marks, fromSeconds: 0, toSeconds: SEGMENT_SECONDS }])
+}
+
+/** The script of what moves in the segment that begins at `firstSecond` of the loop. */
+export function writeMotionScript(firstSecond: number): string {
+  return writeScript(
+    Array.from({ length: SEGMENT_SECONDS * FRAMES_PER_SECOND }, (_, frame) => ({
+      marks: [
+        ...drawKerbStripes(frame / FRAMES_PER_SECOND),
+        ...drawClock(
+          firstSecond + Math.floor(frame / FRAMES_PER_SECOND),
+          frame % FRAMES_PER_SECOND,
+        ),
+      ],
+      // Half a frame early, so that rounding can't move a mark into a neighbouring frame.
+      fromSeconds: Math.max(0, frame - 0.5) / FRAMES_PER_SECOND,
+      toSeconds: (frame + 0.5) / FRAMES_PER_SECOND,
+    })),
+  )
+}
+
+function drawClock(second: number, frame: number): Mark[] {
+  const digits = String(second).padStart(2, '0')
+  const ones = SECOND_SQUARES.filter(
+    (_, index) => (second >> (SECOND_SQUARES.length - 1 - index)) & 1,
+  )
+  return [
+    text(`:${digits}`, { at: [CENTRE_X - 8, 192], isCentred: true, size: 164, colour: LIGHT }),
+    ...ones.map((square) => roundedRectangle(square, 6, LIGHT)),
+    rectangle({ ...FRAME_BAR, width: frame * FRAME_CELL_WIDTH }, LIGHT),
+  ]
+}
