@@ -6,7 +6,10 @@ import { Tokens } from './accounts/tokens.ts'
 import { getSpkiHash } from './frame/certificate.ts'
 import { connectControl, type Remote, serveControl } from './frame/control.ts'
 import { createFrame, type Frame } from './frame/frame.ts'
+import { createCalendar, MINUTE_MS } from './session/calendar.ts'
+import { SessionClock } from './session/clock.ts'
 import { startUnplayed } from './unplayed.ts'
+import { startVideo } from './video/video.ts'
 
 export interface WeekendOptions {
   /** Where secrets and media are kept between runs; ".local/weekend" unless given. */
@@ -64,14 +67,19 @@ export async function startWeekend(options: WeekendOptions = {}): Promise<Weeken
 /** Each service gives its fields of the application's record and its calls for the control client. */
 async function startServices(frame: Frame, _options: WeekendOptions) {
   const tokens = new Tokens(frame.secrets)
+  const clock = new SessionClock(10 * MINUTE_MS)
+  const calendar = createCalendar('race', clock.wallTsAt(0))
   const accounts = await startAccounts(frame, tokens)
+  const video = await startVideo(frame, tokens, calendar, clock)
 
   const services: Services = {
     ...(await startUnplayed(frame)),
     ...accounts.services,
+    ...video.services,
   }
   const calls = {
     ...accounts.calls,
+    ...video.calls,
   }
   return { services, calls }
 }
