@@ -31,6 +31,10 @@ const H264 = options({
   threads: 1,
   // "stitchable" makes the header independent of the picture, so that one serves every segment.
   x264opts: 'stitchable=1:scenecut=0',
+  // The matrix that ffmpeg draws with; left to guess, a browser shifts the teams' colours.
+  colorspace: 'smpte170m',
+  color_primaries: 'bt709',
+  color_trc: 'bt709',
   r: FRAMES_PER_SECOND,
   video_track_timescale: PICTURE_TIME_SCALE,
 })
