@@ -1,3 +1,11 @@
+import type {
+  LookaheadRequest,
+  PageEngineCommand,
+  RadioFeedConfig,
+  TelemetryQuery,
+} from '../liveTiming/engineProtocol.ts'
+import type { LiveTimingTopic } from '../liveTiming/state.ts'
+
 export enum LTEngineChannel {
   CONNECT = 'lt-engine:connect',
   PORT = 'lt-engine:port',
@@ -6,7 +14,7 @@ export enum LTEngineChannel {
 
 export interface LTEngineRequests {
   [LTEngineChannel.CONNECT]: () => void
-  [LTEngineChannel.TELEMETRY]: (series: string, upToTs: number, query: unknown) => unknown
+  [LTEngineChannel.TELEMETRY]: (series: string, upToTs: number, query: TelemetryQuery) => unknown
 }
 
 /** What a page puts on its engine port. */
@@ -15,17 +23,19 @@ export type EnginePortMessage =
       readonly type: 'subscribe'
       readonly id: string
       readonly series: string
-      readonly topics?: unknown
-      readonly driver?: unknown
-      readonly lookahead?: unknown
+      /** Absent means all. */
+      readonly topics?: readonly LiveTimingTopic[]
+      /** A racing number: asks for that driver's timing instead of the series' state. */
+      readonly driver?: string
+      readonly lookahead?: LookaheadRequest
     }
   | { readonly type: 'unsubscribe'; readonly id: string }
-  | { readonly type: 'command'; readonly command: unknown }
+  | { readonly type: 'command'; readonly command: PageEngineCommand }
   | {
       readonly type: 'radio-subscribe'
       readonly id: string
-      readonly sessionKey: unknown
-      readonly config: unknown
+      readonly sessionKey: string
+      readonly config: RadioFeedConfig
     }
   | { readonly type: 'radio-unsubscribe'; readonly id: string }
 

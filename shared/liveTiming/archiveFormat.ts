@@ -1,0 +1,41 @@
+import { decompressTimeSeries } from './compression.ts'
+import type { LiveTimingPatch } from './patches.ts'
+import type { LiveTimingTopic } from './state.ts'
+import { compressedTopics } from './topics.ts'
+
+const TIME_LENGTH = '00:00:00.000'.length
+const CAR_TOPICS_SHIFT_MS = -1800
+
+export function stripBom(text: string): string {
+  return text.startsWith('\uFEFF') ? text.slice(1) : text
+}
+
+/**
+ * The patches of an archive file, in its order. One bad line fails the whole file.
+ *
+ * What follows the last line end is dropped: the file may have been read while it was written.
+ */
+export function parseReplayPatches(topic: LiveTimingTopic, text: string): LiveTimingPatch[] {
+  const lines = text.split('\r\n')
+  lines.pop()
+  return lines.map((line) => parseReplayPatch(topic, line)[0])
+}
+
+/** A line is its time in the recording, followed at once by the change as JSON. */
+export function parseReplayPatch(topic: LiveTimingTopic, line: string): [LiveTimingPatch] {
+  const originalTs = parseHHMMSSmmm(line.slice(0, TIME_LENGTH))
+  // A patch without a time has no place in the order, and would misplace its neighbours too.
+  if (Number.isNaN(originalTs)) throw new SyntaxError(`A line of ${topic} begins with no time`)
+
+  const value = JSON.parse(line.slice(TIME_LENGTH))
+  if (!compressedTopics.includes(topic)) return [{ ts: originalTs, originalTs, topic, data: value }]
+  const ts = originalTs + CAR_TOPICS_SHIFT_MS
+  return [{ ts, originalTs, topic, data: decompressTimeSeries(value) }]
+}
+
+/** The milliseconds of "01:02:03.456". */
+export function parseHHMMSSmmm(text: string): number {
+  const [, hours, minutes, seconds, milliseconds] = /^(\d+):(\d+):(\d+)\.(\d+)$/.exec(text) ?? []
+  const wholeSeconds = 3600 * Number(hours) + 60 * Number(minutes) + Number(seconds)
+  return 1000 * wholeSeconds + Number(milliseconds)
+}

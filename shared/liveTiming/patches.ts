@@ -1,0 +1,62 @@
+import type { LiveTimingTopic } from './state.ts'
+
+/** One timed change of one topic. */
+export interface LiveTimingPatch {
+  /** When the change takes effect, in feed time: wall-clock ms live, ms into a recording in replay. */
+  readonly ts: number
+  /** The source's own time stamp, before car data and positions are shifted. */
+  readonly originalTs: number
+  readonly topic: LiveTimingTopic
+  /** The change: see `merge.ts`. Never compressed. */
+  readonly data: unknown
+  /** Made by us rather than received: derived patches and seeds. Nothing is derived from these. */
+  readonly generated?: boolean
+}
+
+export type FoldDirection = 'forward' | 'reverse'
+
+/**
+ * How many leading patches are reached at `ts`, those exactly at it included; -1 for an empty list.
+ * Forward lists are in ascending order, reverse lists in descending order.
+ */
+export function binarySearchPatches(
+  patches: readonly LiveTimingPatch[],
+  ts: number,
+  direction: FoldDirection,
+): number {
+  if (patches.length === 0) return -1
+  if (direction === 'forward') return countUpTo(patches, ts)
+  return countLeading(patches, (patch) => patch.ts >= ts)
+}
+
+/** How many items of a list in time order lie at or before `ts`. */
+export function countUpTo(items: readonly { readonly ts: number }[], ts: number): number {
+  return countLeading(items, (item) => item.ts <= ts)
+}
+
+/** Finds by bisection where a test that holds for the first items of a list stops holding. */
+export function countLeading<Item>(items: readonly Item[], holds: (item: Item) => boolean): number {
+  let low = 0
+  let high = items.length
+  while (low < high) {
+    const middle = (low + high) >>> 1
+    if (holds(items[middle] as Item)) low = middle + 1
+    else high = middle
+  }
+  return low
+}
+
+/** Puts a patch into a buffer in time order, and tells at which position. */
+export function processLivePatch(buffer: LiveTimingPatch[], patch: LiveTimingPatch): number {
+  const isNewest = patch.ts >= (buffer.at(-1)?.ts ?? -Infinity)
+  const index = isNewest ? buffer.length : countLeading(buffer, ({ ts }) => ts < patch.ts)
+  buffer.splice(index, 0, patch)
+  return index
+}
+
+/** One list in time order; patches of equal time keep the order in which they were given. */
+export function mergeSortPatches(
+  lists: readonly (readonly LiveTimingPatch[])[],
+): LiveTimingPatch[] {
+  return ([] as LiveTimingPatch[]).concat(...lists).sort((a, b) => a.ts - b.ts)
+}
