@@ -1,3 +1,5 @@
+import { DEFAULT_ARCHIVE_ACCESS_CHECK_PATH } from '../liveTiming/archiveAccess.ts'
+import { DEFAULT_LIVE_TIMING_SOURCE } from '../liveTiming/sources.ts'
 import { services } from '../services.ts'
 import type { ColorCustomization } from './colorCustomizations.ts'
 import type { Config, HomepageAlertSetting } from './config.ts'
@@ -151,14 +153,13 @@ const builtInSettings = {
   fiawecOnboardCarNumberRegex: String.raw`^\D{0,10}(\d+)`,
 
   // Live-timing feeds, engine and relay.
-  f1DefaultLiveTimingSource: `${services.liveTiming}/signalr`,
+  f1DefaultLiveTimingSource: DEFAULT_LIVE_TIMING_SOURCE,
   /** Milliseconds that the timing's default delay adds to `baseTargetLatency`. */
   f1DefaultLiveTimingOffset: 4600,
   /** Milliseconds. */
   liveTimingMinEdgeDelay: 1800,
   f1LivetimingProxyBaseURL: services.f1LivetimingProxyBaseURL,
-  liveTimingArchiveCheckPath:
-    '2025/2025-07-06_British_Grand_Prix/2025-07-06_Race/SessionInfo.jsonStream',
+  liveTimingArchiveCheckPath: DEFAULT_ARCHIVE_ACCESS_CHECK_PATH,
   experimentalTimelineEngine: true,
   experimentalLiveTimingEngine: false,
   experimentalLiveTimingRelay: false,

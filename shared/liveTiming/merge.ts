@@ -40,12 +40,13 @@ function mergeFields(base: unknown, change: Container, foldDrafts?: Set<unknown>
     const value = change[key]
     if (key === DELETED) {
       for (const name of namesIn(value)) {
+        if (!canHold(fields, name)) continue
         result ??= draftOf(fields, drafts)
         delete result[name]
       }
       continue
     }
-    if (key === '__proto__') continue
+    if (!canHold(fields, key)) continue
 
     const old = fields[key]
     const next = nextValue(old, value, drafts)
@@ -98,6 +99,10 @@ function draftOf(fields: Container, drafts: Set<unknown> | undefined): Container
 
 function fieldsOf(value: unknown): Container {
   return typeof value === 'object' && value !== null ? (value as Container) : {}
+}
+
+function canHold(fields: Container, key: string): boolean {
+  return Array.isArray(fields) ? Number.isInteger(Number(key)) : key !== '__proto__'
 }
 
 function namesIn(deleted: unknown): readonly string[] {
