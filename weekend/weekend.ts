@@ -6,8 +6,11 @@ import { Tokens } from './accounts/tokens.ts'
 import { getSpkiHash } from './frame/certificate.ts'
 import { connectControl, type Remote, serveControl } from './frame/control.ts'
 import { createFrame, type Frame } from './frame/frame.ts'
+import { startMaker } from './maker/maker.ts'
+import { createProgramme } from './programme.ts'
 import { createCalendar, MINUTE_MS } from './session/calendar.ts'
 import { SessionClock } from './session/clock.ts'
+import { startStreaming } from './streaming/streaming.ts'
 import { startUnplayed } from './unplayed.ts'
 import { startVideo } from './video/video.ts'
 
@@ -65,21 +68,29 @@ export async function startWeekend(options: WeekendOptions = {}): Promise<Weeken
 }
 
 /** Each service gives its fields of the application's record and its calls for the control client. */
-async function startServices(frame: Frame, _options: WeekendOptions) {
+async function startServices(frame: Frame, options: WeekendOptions) {
   const tokens = new Tokens(frame.secrets)
   const clock = new SessionClock(10 * MINUTE_MS)
   const calendar = createCalendar('race', clock.wallTsAt(0))
   const accounts = await startAccounts(frame, tokens)
   const video = await startVideo(frame, tokens, calendar, clock)
+  const programme = createProgramme(calendar)
+  const maker = await startMaker(frame, programme, options.makerPort)
+  const { getStream } = video
+  const streaming = await startStreaming(frame, { tokens, calendar, programme, getStream })
 
   const services: Services = {
     ...(await startUnplayed(frame)),
     ...accounts.services,
     ...video.services,
+    ...maker.services,
+    ...streaming.services,
   }
   const calls = {
     ...accounts.calls,
     ...video.calls,
+    ...maker.calls,
+    ...streaming.calls,
   }
   return { services, calls }
 }

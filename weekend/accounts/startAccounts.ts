@@ -17,6 +17,7 @@ export async function startAccounts(frame: Frame, tokens: Tokens) {
   const site = await startAccountSite(frame, tokens)
   return {
     services: {
+      sportWebDomain: 'localhost',
       ...site,
       ...(await startAccountService(frame, tokens)),
       ...(await startIdentityProvider(frame, tokens, site)),

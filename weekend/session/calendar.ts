@@ -45,8 +45,8 @@ export interface Calendar {
 }
 
 export const MINUTE_MS = 60_000
-const HOUR_MS = 60 * MINUTE_MS
-const DAY_MS = 24 * HOUR_MS
+export const HOUR_MS = 60 * MINUTE_MS
+export const DAY_MS = 24 * HOUR_MS
 
 /** A session's feed, and so its archive's time axis, begins this long before session time 0. */
 export const FEED_LEAD_MS = 15 * MINUTE_MS

@@ -1,0 +1,77 @@
+import type { Router } from 'express'
+import { requireHeaders } from '../frame/checks.ts'
+import { Refusal } from '../frame/listen.ts'
+import { CIRCUIT, type Corner, idealSpeedAt, MINI_SECTORS_PER_SECTOR } from '../session/circuit.ts'
+import { range } from '../session/lists.ts'
+
+const SLOW_BELOW_KPH = 125
+const FAST_FROM_KPH = 200
+const STEP_METRES = 5
+
+export function serveCircuits(routes: Router): void {
+  routes.get('/api/v2/circuits/:key/:season', (request, response) => {
+    requireHeaders(request, { 'x-rv-api-terms-accepted': 'true' }, 403)
+    const { key, season } = request.params
+    if (key !== String(CIRCUIT.key) || !/^\d{4}$/.test(season)) {
+      throw new Refusal(404, { error: 'Circuit not found' })
+    }
+    response.json(describeCircuit(Number(season)))
+  })
+}
+
+/** Coordinates and distances along the path are decimetres, as the cars' positions are. */
+function describeCircuit(year: number) {
+  const segments = [0, ...CIRCUIT.miniSectorEnds].map((start) => ({ length: decimetres(start) }))
+  return {
+    circuit: { key: CIRCUIT.key, name: CIRCUIT.name, year },
+    trackPath: {
+      x: CIRCUIT.line.map(({ x }) => decimetres(x)),
+      y: CIRCUIT.line.map(({ y }) => decimetres(y)),
+    },
+    features: {
+      corners: CIRCUIT.corners.map((corner) => ({
+        number: corner.number,
+        letter: '',
+        length: decimetres(corner.metres),
+        trackPosition: { x: decimetres(corner.x), y: decimetres(corner.y) },
+        speed: describeSpeed(corner),
+      })),
+      sectors: range(3).map((sector) => ({
+        segments: segments.slice(
+          sector * MINI_SECTORS_PER_SECTOR,
+          (sector + 1) * MINI_SECTORS_PER_SECTOR,
+        ),
+      })),
+    },
+    cornerSpeeds: { source: 'simulation' },
+  }
+}
+
+function describeSpeed({ metres, apexSpeedKph }: Corner) {
+  const brakingMetres = measureBraking(metres)
+  const limits = [SLOW_BELOW_KPH, FAST_FROM_KPH]
+  return {
+    band: ['slow', 'medium', 'fast'][limits.filter((limit) => apexSpeedKph >= limit).length],
+    effort: brakingMetres === 0 ? 'flat' : brakingMetres < 20 ? 'lift' : 'braked',
+    apexSpeed: apexSpeedKph,
+    bandMarginKph: Math.min(...limits.map((limit) => Math.abs(apexSpeedKph - limit))),
+    gear: Math.min(8, Math.ceil(apexSpeedKph / 42)),
+    brakingMetres,
+    bandAgreement: 1,
+    effortAgreement: 1,
+  }
+}
+
+/** How far the ideal lap slows down between its last acceleration and the apex. */
+function measureBraking(apexMetres: number): number {
+  let brakingMetres = 0
+  for (let metres = apexMetres; ; metres -= STEP_METRES) {
+    const loss = idealSpeedAt(metres - STEP_METRES) - idealSpeedAt(metres)
+    if (loss < 0) return brakingMetres
+    if (loss > 0) brakingMetres += STEP_METRES
+  }
+}
+
+function decimetres(metres: number): number {
+  return Math.round(metres * 10)
+}

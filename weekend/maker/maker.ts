@@ -1,0 +1,38 @@
+import type { Frame } from '../frame/frame.ts'
+import { deriveApiKey } from '../frame/secrets.ts'
+import type { Programme } from '../programme.ts'
+import { serveCircuits } from './circuits.ts'
+import { serveMeetings } from './meetings.ts'
+import { serveReleases } from './releases.ts'
+import { serveRemoteConfig } from './remoteConfig.ts'
+import { startShortLinks } from './shortLinks.ts'
+import { serveTime } from './time.ts'
+
+/** Ravelton's own service, on a main host and a reserve host that can fail apart. */
+export async function startMaker(frame: Frame, programme: Programme, preferredPort?: number) {
+  const { origin, routes } = await frame.listen('maker', { cors: true, preferredPort })
+  const reserve = await frame.listen('makerReserve', { cors: true })
+  reserve.routes.use(routes)
+
+  const sites = await startShortLinks(frame)
+  const remoteConfig = serveRemoteConfig(routes, frame.secrets)
+  const staffSecret = deriveApiKey(frame.secrets, 'staff secret')
+  serveCircuits(routes)
+
+  return {
+    services: {
+      ...sites,
+      f1rvAPIEndpoint: origin,
+      authoritativeHostnames: [reserve.origin],
+      devOtaKeys: remoteConfig.devOtaKeys,
+    },
+    calls: {
+      ...remoteConfig.calls,
+      ...serveTime(routes),
+      ...serveReleases(routes, sites.makerWebsite),
+      ...serveMeetings(routes, programme, staffSecret),
+      /** The value of the setting `f1rvAPISecret` with which sync offsets can be saved. */
+      getStaffSecret: () => staffSecret,
+    },
+  }
+}
