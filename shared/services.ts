@@ -46,6 +46,12 @@ export interface Services {
   readonly f1tvMediaAPIKey?: string
   readonly gpRadioStreamUrl?: string
 
+  // Pages that the navigation links to.
+  readonly chromeDownloadPage: string
+  readonly fiawecOfficialTiming: string
+  /** A public live DASH stream for trying the player. */
+  readonly dashTestStream: string
+
   // Usage events.
   readonly analyticsTagLoader: string
   readonly analyticsMeasurementId?: string
@@ -93,6 +99,10 @@ const BUILT_IN_SERVICES: Services = {
   streaming: 'https://f1tv.formula1.com',
   videoHosts: ['*.akamaized.net'],
   videoHostPrefix: 'ott-video',
+
+  chromeDownloadPage: 'https://www.google.com/chrome',
+  fiawecOfficialTiming: 'https://live.fiawec.com',
+  dashTestStream: 'https://livesim2.dashif.org/livesim2/testpic_2s/Manifest.mpd',
 
   analyticsTagLoader: 'https://www.googletagmanager.com/gtag/js',
 }

@@ -10,6 +10,9 @@ export async function startUnplayed(frame: Frame) {
     mockTimingHub: origin,
     sportWebsite: origin,
     liveTiming: origin,
+    chromeDownloadPage: `${origin}/chrome`,
+    fiawecOfficialTiming: `${origin}/fiawec`,
+    dashTestStream: `${origin}/test-stream.mpd`,
     analyticsTagLoader: `${origin}/analytics`,
   }
 }

@@ -10,6 +10,7 @@ import {
   type PageOptions,
   queuedEvents,
 } from '../../test/support/pages.tsx'
+import { offerUpdate } from '../../test/support/updateService.ts'
 import { AppRoot } from './AppRoot.tsx'
 
 async function openWindow(options: PageOptions) {
@@ -58,6 +59,7 @@ test.each([
 })
 
 test('closing the settings of a window that was opened for them leaves their route', async () => {
+  offerUpdate()
   await openWindow({ route: '/settings?section=general' })
   fireEvent.keyDown(await screen.findByRole('dialog', {}, { timeout: 20_000 }), { key: 'Escape' })
   await waitFor(() => expect(currentRoute()).not.toContain('/settings'))

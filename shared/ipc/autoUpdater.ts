@@ -5,9 +5,17 @@ export enum AutoUpdaterChannel {
   QUIT_AND_INSTALL = 'f1rv:auto-updater:quit-and-install',
 }
 
+export interface DownloadedUpdate {
+  readonly releaseName: string
+  readonly releaseNotes: string
+  readonly releaseDate: Date
+  readonly updateURL: string
+}
+
 export interface AutoUpdaterRequests {
-  [AutoUpdaterChannel.CHECK_FOR_UPDATES]: () => unknown
-  [AutoUpdaterChannel.GET_DOWNLOADED_UPDATE]: () => unknown
+  /** Answers once the download is complete; nothing when no update is found. */
+  [AutoUpdaterChannel.CHECK_FOR_UPDATES]: () => DownloadedUpdate | undefined
+  [AutoUpdaterChannel.GET_DOWNLOADED_UPDATE]: () => DownloadedUpdate | undefined
   [AutoUpdaterChannel.GET_UPDATE_AVAILABLE]: () => boolean
   [AutoUpdaterChannel.QUIT_AND_INSTALL]: () => void
 }

@@ -1,11 +1,14 @@
 import { matchPath, parsePath } from 'react-router'
 import type { Config } from '../../../shared/config/config.ts'
 import { SettingsRoute } from '../settings/SettingsRoute.tsx'
-import { placeholder, redirectTo, type Screen } from './screens.tsx'
+import { StartGate } from '../start/StartGate.tsx'
+import { placeholder, redirectTo, type Screen, screenGroup } from './screens.tsx'
 
 /** A route with a gate exists only while the gate holds. */
 type Route = readonly [path: string, screen: Screen, gate?: Gate]
 type Gate = (config: Config) => boolean
+
+const onboarding = screenGroup(() => import('../../onboarding/screens.ts'))
 
 const isNascarEnabled: Gate = (config) => config.experimentalNascarEnabled
 const isIndycarEnabled: Gate = (config) => config.experimentalIndycarEnabled
@@ -14,7 +17,7 @@ const isDevelopment: Gate = (config) => config.environment === 'development'
 
 /** The names by which windows, links, menus and saved setups know the screens. */
 const ROUTES: readonly Route[] = [
-  ['/', placeholder('StartGate')],
+  ['/', StartGate],
   ['/home', placeholder('HomePage')],
   ['/search', placeholder('SearchResultsPage')],
   ['/settings', SettingsRoute],
@@ -25,8 +28,8 @@ const ROUTES: readonly Route[] = [
   ['/content/:contentId', placeholder('StreamList')],
 
   ['/onboarding/account-setup', placeholder('OnboardingAccountSetup')],
-  ['/onboarding/analytics', placeholder('OnboardingAnalytics')],
-  ['/onboarding/tutorial', placeholder('OnboardingTutorial')],
+  ['/onboarding/analytics', onboarding('OnboardingAnalytics')],
+  ['/onboarding/tutorial', onboarding('OnboardingTutorial')],
   ['/onboarding/pre-check', placeholder('OnboardingPrecheck')],
   ['/troubleshooting', placeholder('TroubleshootingPage')],
   ['/troubleshooting/discord', placeholder('DiscordTroubleshootingPage')],

@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { useSettingsDialog } from '../kit/useSettingsDialog.ts'
+import { StartGate } from '../start/StartGate.tsx'
 
 /** Lets menus and links open the settings dialog, at the query's "section" or "setting". */
 export function SettingsRoute() {
@@ -22,5 +23,5 @@ export function SettingsRoute() {
     )
   }, [location, navigate, openSettings])
 
-  return null
+  return <StartGate />
 }

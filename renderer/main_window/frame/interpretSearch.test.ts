@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { interpretSearch, type SearchIntent } from './interpretSearch.ts'
+
+const opens = (route: string): SearchIntent => ({ type: 'window', route })
+const follows = (address: string): SearchIntent => ({ type: 'shortLink', address })
+const UNKNOWN = { type: 'refusal', message: "Ravelton doesn't recognize this URL yet" } as const
+
+test.each<[text: string, intent: SearchIntent]>([
+  ['', { type: 'home' }],
+  ['ab', { type: 'refusal', message: 'Search query must be at least 3 characters long' }],
+  ['monaco 1996', { type: 'search' }],
+  ['https://www.youtube.com/watch?v=a1_B-c&t=10', opens('/youtube/a1_B-c')],
+  ['youtu.be/a1_B-c?si=x', opens('/youtube/a1_B-c')],
+  ['https://m.youtube.com/live/a1_B-c', opens('/youtube/a1_B-c')],
+  ['https://www.twitch.tv/paddock/videos', opens('/twitch/paddock')],
+  ['https://twitch.tv/paddock?lang=en#chat', opens('/twitch/paddock')],
+  ['PLAY/https://é.test/a.mpd', opens('/play/aHR0cHM6Ly/DqS50ZXN0L2EubXBk')],
+  ['play/', { type: 'search' }],
+  [' go.ravelton.example/setup ', follows('https://go.ravelton.example/setup')],
+  ['https://EU.go.ravelton.example/setup', follows('https://eu.go.ravelton.example/setup')],
+  ['go.ravelton.example', { type: 'search' }],
+  ['https://other.test/go.ravelton.example/setup', UNKNOWN],
+  ['https://go.ravelton.example@other.test/setup', UNKNOWN],
+  ['https://logo.ravelton.example/setup', UNKNOWN],
+  ['https://go.ravelton.example:8443/setup', UNKNOWN],
+])('"%s" means %j', (text, intent) => {
+  expect(interpretSearch(text)).toEqual(intent)
+})

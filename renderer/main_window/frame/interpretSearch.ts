@@ -1,0 +1,56 @@
+import { encodePathSegment } from '../../../shared/pathSegment.ts'
+import { services } from '../../../shared/services.ts'
+
+export const MIN_QUERY_LENGTH = 3
+
+export type SearchIntent =
+  | { readonly type: 'home' }
+  | { readonly type: 'search' }
+  | { readonly type: 'window'; readonly route: string }
+  | { readonly type: 'shortLink'; readonly address: string }
+  | { readonly type: 'refusal'; readonly message: string }
+
+const YOUTUBE_LINK =
+  /^(?:(?:https?:)?\/\/)?(?:(?:www|m)\.)?(?:youtube(?:-nocookie)?\.com|youtu\.be)\/(?:[\w-]+\?v=|embed\/|live\/|v\/)?([\w-]+)\S*$/i
+const TWITCH_LINK = /https?:\/\/(?:[\w-]+\.)?twitch\.tv\/([^/?#\s]+)/i
+const STREAM_ADDRESS = /^play\/(.+)/i
+
+/** What the user means by the text in the search box, which is also where links are pasted. */
+export function interpretSearch(text: string): SearchIntent {
+  if (text === '') return { type: 'home' }
+  if (text.length < MIN_QUERY_LENGTH) {
+    return { type: 'refusal', message: 'Search query must be at least 3 characters long' }
+  }
+
+  const route = findPlayerRoute(text.trim())
+  if (route) return { type: 'window', route }
+
+  const address = readShortLink(text.trim())
+  if (address) return { type: 'shortLink', address }
+
+  return /https?:\/\//.test(text)
+    ? { type: 'refusal', message: "Ravelton doesn't recognize this URL yet" }
+    : { type: 'search' }
+}
+
+function findPlayerRoute(text: string): string | undefined {
+  const videoId = YOUTUBE_LINK.exec(text)?.[1]
+  if (videoId) return `/youtube/${encodePathSegment(videoId)}`
+
+  const channel = TWITCH_LINK.exec(text)?.[1]
+  if (channel) return `/twitch/${encodePathSegment(channel)}`
+
+  const stream = STREAM_ADDRESS.exec(text)?.[1]
+  if (stream) return `/play/${btoa(String.fromCharCode(...new TextEncoder().encode(stream)))}`
+
+  return undefined
+}
+
+/** The whole address, when the text is a link whose host is the maker's short-link service. */
+function readShortLink(text: string): string | undefined {
+  const service = new URL(services.makerShortLinks)
+  const withoutScheme = text.replace(/^https?:\/\//i, '')
+  const link = URL.parse(withoutScheme === text ? `${service.protocol}//${text}` : text)
+  const isOurs = link && `.${link.host}`.endsWith(`.${service.host}`)
+  return isOurs && withoutScheme.includes('/') ? link.href : undefined
+}

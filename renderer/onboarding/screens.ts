@@ -1,0 +1,2 @@
+export { OnboardingAnalytics } from './OnboardingAnalytics.tsx'
+export { OnboardingTutorial } from './OnboardingTutorial.tsx'
