@@ -25,7 +25,7 @@ const NOTES = [
   `**Watching**
 
 - Save your windows as a setup and open them again for the next session.
-- Press <kbd>S</kbd> in a player to bring every other stream in step with it.
+- Sync to any player, and every other stream comes into step with it.
 
 **Fixed**
 
