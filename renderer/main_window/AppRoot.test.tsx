@@ -8,6 +8,7 @@ import {
   currentRoute,
   installBridge,
   type PageOptions,
+  pressKey,
   queuedEvents,
 } from '../../test/support/pages.tsx'
 import { offerUpdate } from '../../test/support/updateService.ts'
@@ -47,14 +48,8 @@ test.each([
   ['/nowhere/video/1', false],
 ])('at %s, ctrl+comma opens the settings: %s; ctrl+shift+s always does', async (route, opens) => {
   await openWindow({ route })
-  const isHandled = (keys: KeyboardEventInit) => {
-    const handled = !fireEvent.keyDown(document.body, { ctrlKey: true, ...keys })
-    fireEvent.keyUp(document.body, keys)
-    return handled
-  }
-
-  expect(isHandled({ key: ',', code: 'Comma' })).toBe(opens)
-  expect(isHandled({ key: 'S', code: 'KeyS', shiftKey: true })).toBe(true)
+  expect(pressKey('Comma', { ctrlKey: true })).toBe(opens)
+  expect(pressKey('KeyS', { ctrlKey: true, shiftKey: true })).toBe(true)
   await screen.findByRole('dialog', {}, { timeout: 20_000 })
 })
 

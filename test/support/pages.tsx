@@ -1,4 +1,4 @@
-import { act, cleanup, render } from '@testing-library/react'
+import { act, cleanup, fireEvent, render } from '@testing-library/react'
 import type { PropsWithChildren, ReactNode } from 'react'
 import { HashRouter } from 'react-router'
 import { SWRConfig } from 'swr'
@@ -72,6 +72,14 @@ export async function renderPage(element: ReactNode, options?: PageOptions) {
   const main = installBridge(options)
   const view = await act(async () => render(element, { wrapper: ScreenSurroundings }))
   return { ...view, main }
+}
+
+/** Presses and releases the key with that code ("KeyS"). Tells whether the page claimed it. */
+export function pressKey(code: string, modifiers?: KeyboardEventInit): boolean {
+  const event = { code, key: code.replace('Key', ''), ...modifiers }
+  const isClaimed = !fireEvent.keyDown(document.body, event)
+  fireEvent.keyUp(document.body, event)
+  return isClaimed
 }
 
 /** The path and query that the page is at. */

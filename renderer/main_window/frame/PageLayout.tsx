@@ -7,6 +7,7 @@ import { Disclaimer } from '../../components/community/Disclaimer.tsx'
 import { displayHeading } from '../kit/theme.ts'
 import { Navbar } from './Navbar.tsx'
 import { SIDEBAR_WIDTH_PX, Sidebar } from './Sidebar.tsx'
+import { TokenExpiredDialog } from './TokenExpiredDialog.tsx'
 
 export interface PageLayoutProps extends Omit<BoxProps, 'title'> {
   title?: ReactNode
@@ -28,7 +29,7 @@ export function PageLayout({
   hideSidebar,
   hideNavbar,
   hideTitle,
-  hideTokenExpiredDialog: _hideTokenExpiredDialog,
+  hideTokenExpiredDialog,
   hideBackground,
   container,
   containerProps,
@@ -58,6 +59,7 @@ export function PageLayout({
     >
       {!hideNavbar && <Navbar />}
       {!hideSidebar && <Sidebar hideNavbar={hideNavbar} />}
+      {!hideTokenExpiredDialog && <TokenExpiredDialog />}
       <Box component="main" sx={{ flexGrow: 1 }}>
         {container ? <Container {...containerProps}>{content}</Container> : content}
       </Box>

@@ -1,5 +1,5 @@
 import GlobalStyles from '@mui/material/GlobalStyles'
-import { useTheme } from '@mui/material/styles'
+import { alpha, useTheme } from '@mui/material/styles'
 import { CAPTURE_ACTIVE_CLASS } from '../../../shared/capture.ts'
 import { NOTIFICATION_CONTAINER_CLASS } from './notifications.tsx'
 
@@ -23,13 +23,14 @@ export function GlobalPageStyles() {
 
 /** Slim scrollbars that show only while the pointer is over what scrolls. */
 export function ScrollbarStyles({ width = 4 }: { width?: number }) {
+  const { palette } = useTheme()
   return (
     <GlobalStyles
       styles={{
         '::-webkit-scrollbar': { width, height: width },
         '::-webkit-scrollbar-track, ::-webkit-scrollbar-corner': { background: 'transparent' },
         '::-webkit-scrollbar-thumb': { borderRadius: 4, background: 'transparent' },
-        ':hover::-webkit-scrollbar-thumb': { background: 'rgba(255, 255, 255, 0.3)' },
+        ':hover::-webkit-scrollbar-thumb': { background: alpha(palette.text.primary, 0.3) },
       }}
     />
   )

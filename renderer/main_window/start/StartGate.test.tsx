@@ -9,6 +9,7 @@ import { ONBOARDED } from '../../../test/support/onboarded.ts'
 import {
   currentRoute,
   type PageOptions,
+  pressKey,
   queuedEvents,
   renderPage,
 } from '../../../test/support/pages.tsx'
@@ -115,7 +116,7 @@ test('after a skip the download never quits the application; the banner offers t
     answers: { [AutoUpdaterChannel.CHECK_FOR_UPDATES]: () => download.promise },
   })
   await screen.findByText('Installing update...')
-  fireEvent.keyDown(document.body, { key: 'S', code: 'KeyS', shiftKey: true })
+  pressKey('KeyS', { shiftKey: true })
   const restart = await screen.findByText('Update and restart')
 
   main.answer({ [AutoUpdaterChannel.GET_DOWNLOADED_UPDATE]: () => UPDATE })

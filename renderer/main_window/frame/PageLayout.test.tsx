@@ -1,0 +1,84 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { DeepLinkChannel } from '../../../shared/ipc/deepLink.ts'
+import { F1TVAuthChannel } from '../../../shared/ipc/f1tvAuth.ts'
+import { currentRoute, renderPage } from '../../../test/support/pages.tsx'
+import { PageLayout } from './PageLayout.tsx'
+// Loaded ahead, so that no test waits for its code.
+import './SignInAgainDialog.tsx'
+
+const HOUR_SECONDS = 3600
+
+function type(text: string): HTMLElement {
+  const field = screen.getByPlaceholderText('Search or open link...')
+  fireEvent.change(field, { target: { value: text } })
+  return field
+}
+
+const tokenFor = (lifeSeconds: number) => () => ({
+  subscriptionToken: 'token',
+  subscriptionTokenPayload: { exp: Date.now() / 1000 + lifeSeconds },
+})
+
+test.each([
+  ['/home', 'F1', ['Dashboard']],
+  ['/F1/Videos/12', 'F1', ['Videos']],
+  ['/page/3950', 'F1', []],
+  ['/indycar/onboards', 'IndyCar', ['Onboards']],
+])('at %s the frame shows %s and selects %j', async (route, series, selected) => {
+  const { container } = await renderPage(<PageLayout />, { route })
+  const current = [...container.querySelectorAll('[aria-current=page]')]
+
+  expect(current.map(({ textContent }) => textContent)).toEqual(selected)
+  expect(screen.getByTitle('Switch racing series').textContent).toBe(`Ravelton for ${series}`)
+  expect(screen.queryByLabelText('Go back') === null).toBe(route === '/home')
+})
+
+test('the search box searches on Enter, and runs commands as they are typed', async () => {
+  const { main } = await renderPage(<PageLayout />, { route: '/search?q=spa&year=1998' })
+  screen.getByDisplayValue('spa')
+
+  fireEvent.submit(type('/ts '))
+  await waitFor(() => expect(currentRoute()).toBe('/search?q=%2Fts+&year=1998'))
+  type('/ts')
+  await waitFor(() => expect(currentRoute()).toBe('/troubleshooting/discord'))
+  type('/zaviriz')
+  await screen.findByText('Developer mode enabled')
+  expect(main.config).toMatchObject({ environment: 'development', devMode: true })
+})
+
+test.each([
+  ['ravo://app/home', { deepLinks: ['ravo://app/home'], windows: [] }],
+  ['https://ravelton.example/docs', { deepLinks: [], windows: ['https://ravelton.example/docs'] }],
+  ['javascript:steal()', { deepLinks: [], windows: [] }],
+])('a short link to %s opens %j', async (destination, opened) => {
+  const open = vi.fn()
+  vi.stubGlobal('open', open)
+  vi.stubGlobal('fetch', async () => ({ ok: true, json: async () => ({ destination }) }))
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const { main } = await renderPage(<PageLayout />, {
+    answers: { [DeepLinkChannel.OPEN_URL]: () => {} },
+  })
+
+  const field = type('go.ravelton.example/x')
+  await act(async () => fireEvent.submit(field))
+  expect({
+    deepLinks: main.requests(DeepLinkChannel.OPEN_URL).flat(),
+    windows: open.mock.calls.map(([address]) => address),
+  }).toEqual(opened)
+})
+
+test('a token with less than 3 hours left asks for a sign-in, until it has more', async () => {
+  const { main } = await renderPage(<PageLayout />, {
+    answers: {
+      [F1TVAuthChannel.GET_TOKENS]: tokenFor(3 * HOUR_SECONDS - 60),
+      [F1TVAuthChannel.SIGN_IN]: () => true,
+    },
+  })
+  await screen.findByText('Your token has expired')
+
+  main.answer({ [F1TVAuthChannel.GET_TOKENS]: tokenFor(3 * HOUR_SECONDS + 60) })
+  fireEvent.click(screen.getByText('Sign in using Ravelton'))
+  await waitFor(() => expect(main.config.accountSetupCompleted).toBe(true))
+  expect(screen.queryByText('Your token has expired')).toBeNull()
+})
