@@ -14,6 +14,7 @@ export async function fetchArchive(
   config: Pick<EngineFeedConfig, 'userAgent' | 'f1LivetimingProxyBaseURL'>,
   domain?: string,
   authToken?: string,
+  signal?: AbortSignal,
 ): Promise<string> {
   const fileName = topicToFileName[topic]
   if (!fileName) throw new Error(`Skipping fetching virtual topic ${JSON.stringify(topic)}`)
@@ -26,13 +27,14 @@ export async function fetchArchive(
 
   const response = await fetch(url, {
     headers: { ...headers, ...archiveAuthHeaders(url, authToken) },
+    signal,
   })
   if (response.ok) return stripBom(await response.text())
 
   const body = await response.text().catch(() => undefined)
   if (shouldFallBackToMirror(response.status, body)) {
     console.warn('[lt-engine] failed to fetch', sessionPath, fileName, 'trying backup proxy...')
-    const text = await fetchFromMirror(config.f1LivetimingProxyBaseURL + path, headers)
+    const text = await fetchFromMirror(config.f1LivetimingProxyBaseURL + path, { headers, signal })
     if (text !== undefined) return text
   }
   throw new ArchiveFetchError(path, response.status, body)
@@ -44,9 +46,9 @@ export function shouldFallBackToMirror(status: number, body: string | undefined)
   return status === 403 && body?.includes('AccessDenied') === true && !hasBlockMarker(body)
 }
 
-async function fetchFromMirror(url: string, headers: Record<string, string>) {
+async function fetchFromMirror(url: string, request: RequestInit) {
   try {
-    const response = await fetch(url, { headers })
+    const response = await fetch(url, request)
     if (response.ok) return stripBom(await response.text())
     await response.body?.cancel()
   } catch {

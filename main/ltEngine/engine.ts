@@ -1,0 +1,97 @@
+import {
+  type EngineCommand,
+  type EngineEvent,
+  NO_FEED_STATUS,
+} from '../../shared/liveTiming/engineProtocol.ts'
+import { redactValue } from '../../shared/redaction/redactValue.ts'
+import type { EmitFeedEvent, EngineFeed } from './feed.ts'
+import { LiveFeed } from './live/liveFeed.ts'
+import { ReplayFeed } from './replay/replayFeed.ts'
+
+export interface Engine {
+  /** Never throws. A command for a series without a feed does nothing. */
+  handle(command: EngineCommand): void
+  dispose(): void
+}
+
+/** Keeps one feed for each series that was asked for. */
+export function createEngine(emit: (event: EngineEvent) => void): Engine {
+  const feeds = new Map<string, EngineFeed>()
+
+  function stopFeed(series: string): void {
+    feeds.get(series)?.dispose()
+    feeds.delete(series)
+  }
+
+  function startFeed(series: string, create: (emit: EmitFeedEvent) => EngineFeed): void {
+    stopFeed(series)
+    const feed = create((event) => emit({ ...event, series }))
+    feeds.set(series, feed)
+  }
+
+  function dispatch(command: EngineCommand): void {
+    const feed = 'series' in command ? feeds.get(command.series) : undefined
+    switch (command.type) {
+      case 'ping':
+        emit({ type: 'pong', nonce: command.nonce })
+        break
+      case 'start-live':
+        startFeed(command.series, (emitEvent) => new LiveFeed(command, emitEvent))
+        break
+      case 'start-replay':
+        startFeed(command.series, (emitEvent) => new ReplayFeed(command, emitEvent))
+        break
+      case 'stop':
+        stopFeed(command.series)
+        emit({ type: 'status', series: command.series, status: NO_FEED_STATUS })
+        break
+      case 'set-user-delay':
+        feed?.setUserDelay(command.delayMs)
+        break
+      case 'set-lookahead':
+        feed?.setLookahead(command.request)
+        break
+      case 'replay-seek':
+        feed?.seek?.(command.toTs)
+        break
+      case 'replay-play':
+        feed?.play?.()
+        break
+      case 'replay-pause':
+        feed?.pause?.()
+        break
+      case 'replay-set-rate':
+        feed?.setRate?.(command.rate)
+        break
+
+      // The engine keeps no telemetry, radio or blocklist yet; whoever waits for an answer is told so.
+      case 'telemetry-query':
+        emit({ type: 'telemetry-result', requestId: command.requestId })
+        break
+      case 'radio-start': {
+        const status = { connected: false, error: "Radio transcriptions aren't available yet." }
+        emit({ type: 'radio-status', sessionKey: command.sessionKey, status })
+        break
+      }
+      case 'radio-stop':
+      case 'set-tls-blocklist':
+        break
+
+      default:
+        console.warn('[lt-engine] unknown command', redactValue(command satisfies never))
+    }
+  }
+
+  return {
+    handle(command) {
+      try {
+        dispatch(command)
+      } catch (error) {
+        console.error('[lt-engine] command handling failed', error)
+      }
+    },
+    dispose() {
+      for (const series of feeds.keys()) stopFeed(series)
+    },
+  }
+}

@@ -1,0 +1,40 @@
+import { decompressTimeSeries } from '../../../shared/liveTiming/compression.ts'
+import type { LiveTimingPatch } from '../../../shared/liveTiming/patches.ts'
+import type { F1LiveTimingState, LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
+import { compressedTopics, liveTimingTopics } from '../../../shared/liveTiming/topics.ts'
+import { isRecord } from '../../../shared/records.ts'
+
+const COMPRESSED_SUFFIX = '.z'
+const CAR_TOPICS_SHIFT_MS = -1000
+
+/** The hub ignores the derived topics among them. */
+export const HUB_TOPICS = liveTimingTopics.map((topic) =>
+  compressedTopics.includes(topic) ? topic + COMPRESSED_SUFFIX : topic,
+)
+
+/** The state in the hub's answer to "Subscribe". */
+export function readInitialState(answer: unknown): F1LiveTimingState {
+  const topics = Object.entries(answer ?? {}).map(([name, payload]) => {
+    const { topic, data } = decode(name, payload)
+    if (!isRecord(data)) return [topic, data]
+    const { _kf, ...value } = data
+    return [topic, value]
+  })
+  return Object.fromEntries(topics)
+}
+
+/** The patch in one "feed" event. Throws for one without a time, which would break the order. */
+export function readFeedMessage(name: string, payload: unknown, time: string): LiveTimingPatch {
+  const originalTs = Date.parse(time)
+  if (Number.isNaN(originalTs)) throw new Error(`A message of ${name} has no readable time`)
+
+  const { topic, data } = decode(name, payload)
+  const ts = compressedTopics.includes(topic) ? originalTs + CAR_TOPICS_SHIFT_MS : originalTs
+  return { ts, originalTs, topic, data }
+}
+
+function decode(name: string, payload: unknown): { topic: LiveTimingTopic; data: unknown } {
+  if (!name.endsWith(COMPRESSED_SUFFIX)) return { topic: name as LiveTimingTopic, data: payload }
+  const topic = name.slice(0, -COMPRESSED_SUFFIX.length) as LiveTimingTopic
+  return { topic, data: decompressTimeSeries(String(payload)) }
+}

@@ -1,0 +1,122 @@
+import { type HubConnection, HubConnectionState } from '@microsoft/signalr'
+import type { StartLiveCommand } from '../../../shared/liveTiming/engineProtocol.ts'
+import {
+  describeFeedError,
+  type FeedErrorDetail,
+  redactFeedUrl,
+} from '../../../shared/liveTiming/feedErrors.ts'
+import type { LiveTimingPatch } from '../../../shared/liveTiming/patches.ts'
+import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
+import type { Remover } from '../../../shared/remover.ts'
+import { buildHubConnection, hubAddress } from './hubConnection.ts'
+import { HUB_TOPICS, readFeedMessage, readInitialState } from './hubMessages.ts'
+
+/** After the first to the ninth failed attempt. */
+const RETRY_WAITS_MS = [150, 500, 1000, 2000, 4000, 8000, 10_000, 10_000, 10_000]
+export const MAX_CONNECT_ATTEMPTS = RETRY_WAITS_MS.length + 1
+/** A hub that lets us in and throws us out again is not asked in a tight loop. */
+const FRESH_START_WAIT_MS = 1000
+
+export interface HubListener {
+  /** No messages come for now. `attempt` counts from 1, and is absent while the client mends a connection. */
+  onConnecting(attempt?: number): void
+  /** After every connect and reconnect. The patches that follow continue this state. */
+  onSubscribed(state: F1LiveTimingState): void
+  onPatch(patch: LiveTimingPatch, receivedAt: number): void
+  /** The last attempt has failed; nothing follows. */
+  onFailed(detail: FeedErrorDetail): void
+}
+
+/** Stays subscribed to the timing hub for as long as that is possible. */
+export function subscribeToHub(
+  { config, authToken }: Pick<StartLiveCommand, 'config' | 'authToken'>,
+  listener: HubListener,
+): Remover {
+  const address = hubAddress(config.liveFeedSource, authToken)
+  /** Whatever another connection still has to say is ignored. */
+  let current: HubConnection | undefined
+  let retryTimer: NodeJS.Timeout | undefined
+  let isStopped = false
+  /** Messages that arrive while "Subscribe" is unanswered, or in one packet with its answer. */
+  let held: [patch: LiveTimingPatch, receivedAt: number][] | undefined
+
+  async function tryToConnect(attempt: number): Promise<void> {
+    listener.onConnecting(attempt)
+    try {
+      await connect()
+    } catch (error) {
+      dropConnection()
+      if (isStopped) return
+      const detail = describeFeedError(error, redactFeedUrl(address))
+      const count = `${attempt}/${MAX_CONNECT_ATTEMPTS}`
+      console.error(`[lt-engine] live connect failed (attempt ${count})`, detail.message)
+
+      const waitMs = RETRY_WAITS_MS[attempt - 1]
+      if (waitMs === undefined) listener.onFailed(detail)
+      else retryTimer = setTimeout(tryToConnect, waitMs, attempt + 1)
+    }
+  }
+
+  async function connect(): Promise<void> {
+    const connection = buildHubConnection(address, config.userAgent)
+    current = connection
+    held = []
+    connection.on('feed', (topic, payload, time) => {
+      if (connection === current) takeMessage(topic, payload, time)
+    })
+    await connection.start()
+    await subscribe(connection)
+    if (connection.state !== HubConnectionState.Connected) throw new Error('The hub hung up.')
+
+    connection.onreconnecting(() => {
+      if (connection !== current) return
+      held = []
+      listener.onConnecting()
+    })
+    connection.onreconnected(() => {
+      subscribe(connection).catch((error) => startAfresh(connection, error))
+    })
+    connection.onclose((error) => startAfresh(connection, error))
+  }
+
+  async function subscribe(connection: HubConnection): Promise<void> {
+    const answer = await connection.invoke('Subscribe', HUB_TOPICS)
+    if (connection !== current) return
+    listener.onSubscribed(readInitialState(answer))
+    for (const message of held ?? []) listener.onPatch(...message)
+    held = undefined
+  }
+
+  function takeMessage(topic: string, payload: unknown, time: string): void {
+    try {
+      const receivedAt = Date.now()
+      const patch = readFeedMessage(topic, payload, time)
+      if (held) held.push([patch, receivedAt])
+      else listener.onPatch(patch, receivedAt)
+    } catch (error) {
+      console.error('[lt-engine] live feed message failed', error)
+    }
+  }
+
+  function startAfresh(connection: HubConnection, error: unknown): void {
+    if (connection !== current) return
+    console.warn('[lt-engine] live connection lost:', describeFeedError(error).message)
+    dropConnection()
+    listener.onConnecting()
+    retryTimer = setTimeout(tryToConnect, FRESH_START_WAIT_MS, 1)
+  }
+
+  function dropConnection(): void {
+    const connection = current
+    current = undefined
+    // It may be broken already, and nobody needs it any more.
+    connection?.stop().catch(() => {})
+  }
+
+  void tryToConnect(1)
+  return () => {
+    isStopped = true
+    clearTimeout(retryTimer)
+    dropConnection()
+  }
+}

@@ -1,0 +1,165 @@
+import type { LiveTimingClock } from '../../../shared/liveTiming/clock.ts'
+import type {
+  FeedStatus,
+  LookaheadRequest,
+  StartLiveCommand,
+} from '../../../shared/liveTiming/engineProtocol.ts'
+import type { LiveTimingPatch } from '../../../shared/liveTiming/patches.ts'
+import { seedAnchorTs } from '../../../shared/liveTiming/seed.ts'
+import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
+import type { Remover } from '../../../shared/remover.ts'
+import { type EmitFeedEvent, type EngineFeed, TICK_MS } from '../feed.ts'
+import { LookaheadFold } from '../lookaheadFold.ts'
+import { MAX_CONNECT_ATTEMPTS, subscribeToHub } from './hubSubscription.ts'
+import { LiveBuffer } from './liveBuffer.ts'
+import { LiveClockSource } from './liveClockSource.ts'
+import { liveClocks } from './liveClocks.ts'
+
+const SESSION_CHANGE_WAIT_MS = 5000
+const BUFFERING_FRACTION_STEP = 0.01
+
+const CONNECTING = { connected: false, buffering: true, bufferingPhase: 'connecting' } as const
+
+/** Plays a running session: buffers what the hub sends, and folds it as far as the delay allows. */
+export class LiveFeed implements EngineFeed {
+  readonly #start: Pick<StartLiveCommand, 'config' | 'authToken'>
+  readonly #emit: EmitFeedEvent
+  readonly #lookahead = new LookaheadFold()
+  #userDelayMs = 0
+  #epoch = -1
+  #status: FeedStatus = CONNECTING
+
+  #unsubscribe: Remover | undefined
+  #tickTimer: NodeJS.Timeout | undefined
+  #restartTimer: NodeJS.Timeout | undefined
+
+  // Each answer to a subscription starts these anew.
+  #buffer = new LiveBuffer({}, 0)
+  #clock = new LiveClockSource()
+  #legacyClock: LiveTimingClock | undefined
+  #sessionPath: string | undefined
+
+  constructor(start: Pick<StartLiveCommand, 'config' | 'authToken'>, emit: EmitFeedEvent) {
+    this.#start = start
+    this.#emit = emit
+    this.#connect()
+  }
+
+  setUserDelay(delayMs: number): void {
+    this.#userDelayMs = delayMs
+    this.#emit({ type: 'delay', delayMs })
+  }
+
+  setLookahead(request: LookaheadRequest | undefined): void {
+    this.#lookahead.configure(request)
+  }
+
+  dispose(): void {
+    clearTimeout(this.#restartTimer)
+    this.#disconnect()
+  }
+
+  #connect(): void {
+    this.#unsubscribe = subscribeToHub(this.#start, {
+      onConnecting: (connectAttempt) => {
+        const count = connectAttempt && { connectAttempt, connectMaxAttempts: MAX_CONNECT_ATTEMPTS }
+        this.#report({ ...CONNECTING, ...count })
+      },
+      onSubscribed: (state) => this.#reset(state),
+      onPatch: (patch, receivedAt) => this.#ingest(patch, receivedAt),
+      onFailed: (errorDetail) => {
+        this.#disconnect()
+        this.#report({ connected: false, buffering: true, error: 'connection', errorDetail })
+      },
+    })
+  }
+
+  #disconnect(): void {
+    this.#unsubscribe?.()
+    clearInterval(this.#tickTimer)
+    this.#tickTimer = undefined
+  }
+
+  #reset(state: F1LiveTimingState): void {
+    const now = Date.now()
+    this.#buffer = new LiveBuffer(state, now)
+    this.#clock = new LiveClockSource()
+    this.#legacyClock = undefined
+    this.#sessionPath = state.SessionInfo?.Path
+    this.#tickTimer ??= setInterval(() => this.#tick(), TICK_MS)
+
+    this.#emitSnapshot()
+    this.#emitClock(now, now)
+    this.#emit({ type: 'delay', delayMs: this.#userDelayMs })
+    this.#report({ connected: true, buffering: true })
+  }
+
+  #ingest(patch: LiveTimingPatch, receivedAt: number): void {
+    // The answer came without a time; the first message tells where it lies on the server's clock.
+    if (this.#clock.floorTs === undefined) {
+      this.#buffer = new LiveBuffer(this.#buffer.state, seedAnchorTs(patch.originalTs))
+    }
+    this.#clock.pushSample(patch.originalTs, receivedAt)
+    this.#lookahead.noteInsertion(patch, this.#buffer.insert(patch))
+  }
+
+  #tick(): void {
+    const now = Date.now()
+    const playhead = this.#clock.sample(now, this.#userDelayMs)
+    // While the connection is being mended the playhead goes on, but the status must not look well.
+    const { connected, buffering } = this.#status
+    if (playhead.state === 'buffering') {
+      if (connected) this.#reportCatchingUp(playhead.fraction)
+      return
+    }
+    if (connected && buffering) this.#report({ connected: true, buffering: false })
+
+    if (playhead.target < this.#buffer.ts) {
+      this.#buffer.jumpTo(playhead.target)
+      this.#emitSnapshot()
+    } else {
+      const patches = this.#buffer.advanceTo(playhead.target)
+      if (this.#restartOnSessionChange()) return
+      if (patches.length > 0) this.#emit({ type: 'delta', epoch: this.#epoch, patches })
+    }
+
+    const slice = this.#lookahead.advance(this.#buffer, this.#epoch)
+    if (slice) this.#emit({ type: 'slice', epoch: this.#epoch, ...slice })
+    this.#emitClock(now, playhead.target)
+  }
+
+  /** The hub goes on to the next session without clearing the last; only a new answer gives a clean state. */
+  #restartOnSessionChange(): boolean {
+    const path = this.#buffer.state.SessionInfo?.Path
+    this.#sessionPath ||= path
+    if (!path || path === this.#sessionPath) return false
+
+    console.info('[lt-engine] session path changed, restarting live feed', this.#sessionPath, path)
+    this.#disconnect()
+    this.#report(CONNECTING)
+    this.#restartTimer = setTimeout(() => this.#connect(), SESSION_CHANGE_WAIT_MS)
+    return true
+  }
+
+  #emitSnapshot(): void {
+    this.#epoch++
+    this.#emit({ type: 'snapshot', epoch: this.#epoch, state: this.#buffer.state })
+  }
+
+  #emitClock(now: number, target: number): void {
+    const clocks = liveClocks(now, target, this.#clock.floorTs ?? now, this.#legacyClock)
+    this.#legacyClock = clocks.legacyClock
+    this.#emit({ type: 'clock', ...clocks })
+  }
+
+  #reportCatchingUp(bufferingFraction: number): void {
+    const reported = this.#status.bufferingFraction ?? -Infinity
+    if (Math.abs(bufferingFraction - reported) < BUFFERING_FRACTION_STEP) return
+    this.#report({ connected: true, buffering: true, bufferingPhase: 'catching-up', bufferingFraction })
+  }
+
+  #report(status: FeedStatus): void {
+    this.#status = { mode: 'live', ...status }
+    this.#emit({ type: 'status', status: this.#status })
+  }
+}

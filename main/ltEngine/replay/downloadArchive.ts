@@ -1,0 +1,42 @@
+import { parseReplayPatches } from '../../../shared/liveTiming/archiveFormat.ts'
+import type { StartReplayCommand } from '../../../shared/liveTiming/engineProtocol.ts'
+import { describeFeedError, type FeedErrorDetail } from '../../../shared/liveTiming/feedErrors.ts'
+import { fetchArchive } from '../../../shared/liveTiming/fetchArchive.ts'
+import type { LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
+import { archivedTopics } from '../../../shared/liveTiming/topics.ts'
+import type { ArchivePatches } from './recording.ts'
+
+export type ReplaySource = Omit<StartReplayCommand, 'type' | 'series'>
+
+/**
+ * Downloads and reads all files of a session at once. A file that can't be had only thins the
+ * replay; if none can, the last failure comes back. A file that can't be read throws.
+ */
+export async function downloadArchive(
+  { sessionPath, config, domain, authToken }: ReplaySource,
+  onProgress: (fraction: number) => void,
+  signal: AbortSignal,
+): Promise<{ patches: ArchivePatches } | { failure: FeedErrorDetail }> {
+  const failures: FeedErrorDetail[] = []
+  let settledCount = 0
+
+  async function download(topic: LiveTimingTopic) {
+    let text = ''
+    try {
+      text = await fetchArchive(sessionPath, topic, config, domain, authToken, signal)
+    } catch (error) {
+      signal.throwIfAborted()
+      const failure = describeFeedError(error)
+      console.warn('[lt-engine] archive fetch failed', topic, failure.message)
+      failures.push(failure)
+    }
+    signal.throwIfAborted()
+    onProgress(++settledCount / archivedTopics.length)
+    return [topic, parseReplayPatches(topic, text)] as const
+  }
+
+  onProgress(0)
+  const patches = new Map(await Promise.all(archivedTopics.map(download)))
+  const failure = failures.length === archivedTopics.length && failures.at(-1)
+  return failure ? { failure } : { patches }
+}
