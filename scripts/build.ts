@@ -1,11 +1,26 @@
 import { writeFile } from 'node:fs/promises'
 import { resolve } from 'node:path'
 import react from '@vitejs/plugin-react'
-import { createBuilder, type EnvironmentOptions, type InlineConfig } from 'vite'
+import { createBuilder, type EnvironmentOptions, type InlineConfig, type Plugin } from 'vite'
 import manifest from '../package.json' with { type: 'json' }
 import { projectRoot } from './paths.ts'
 
 const fromRoot = (path: string) => resolve(projectRoot, path)
+
+/**
+ * Under Node the hub client loads transports from node_modules while it runs, which a built
+ * application doesn't have. It is handed the one that it needs instead.
+ */
+const selfContainedHubClient: Plugin = {
+  name: 'self-contained-hub-client',
+  transform: {
+    filter: { id: /@microsoft\/signalr\/dist\/\w+\/HttpConnection\.js$/ },
+    handler: (code) => ({
+      code: code.replace('typeof require !== "undefined"', 'false'),
+      map: null,
+    }),
+  },
+}
 
 /** Builds everything that runs into `outDir`, which becomes a folder that either shell can start. */
 export async function buildApp(outDir: string): Promise<void> {
@@ -51,7 +66,7 @@ function buildConfig(outDir: string): InlineConfig {
     root: fromRoot('renderer'),
     publicDir: false,
     logLevel: 'warn',
-    plugins: [react()],
+    plugins: [react(), selfContainedHubClient],
     builder: {},
     environments: {
       client: {

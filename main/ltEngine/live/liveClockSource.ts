@@ -31,7 +31,10 @@ export class LiveClockSource {
     const delayMs = Math.max(userDelayMs, MIN_LIVE_EDGE_DELAY_MS)
     this.#target = advanceTarget(this.#target, now - latencyMs - delayMs)
     if (this.#target >= this.floorTs) return { state: 'playing', target: this.#target }
-    return { state: 'buffering', fraction: Math.max(0, 1 - (this.floorTs - this.#target) / delayMs) }
+    return {
+      state: 'buffering',
+      fraction: Math.max(0, 1 - (this.floorTs - this.#target) / delayMs),
+    }
   }
 }
 

@@ -155,7 +155,12 @@ export class LiveFeed implements EngineFeed {
   #reportCatchingUp(bufferingFraction: number): void {
     const reported = this.#status.bufferingFraction ?? -Infinity
     if (Math.abs(bufferingFraction - reported) < BUFFERING_FRACTION_STEP) return
-    this.#report({ connected: true, buffering: true, bufferingPhase: 'catching-up', bufferingFraction })
+    this.#report({
+      connected: true,
+      buffering: true,
+      bufferingPhase: 'catching-up',
+      bufferingFraction,
+    })
   }
 
   #report(status: FeedStatus): void {
