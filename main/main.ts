@@ -1,3 +1,78 @@
-import { app } from 'electron'
+// The main process from its first line to the main window. What is started here runs until the
+// process ends, so nobody keeps the removers.
 
-app.setName('Ravelton')
+import { app, dialog } from 'electron'
+import { defaultUserAgent } from '../shared/config/userAgent.ts'
+import { errorMessage } from '../shared/errors.ts'
+import { AppInfoChannel } from '../shared/ipc/appInfo.ts'
+import { fetchRemoteConfigBriefly } from './config/remoteSource.ts'
+import { globalConfig, removeDefaultConfig } from './config/store.ts'
+import { handleRequest } from './ipc/requests.ts'
+import { initLogging } from './logging/initLogging.ts'
+import { logConfigOverrides } from './logging/log.ts'
+import { registerWebContentsLogging } from './logging/pageLogging.ts'
+import { setAppMenu } from './startup/appMenu.ts'
+import { OZONE_SWITCH, shouldRelaunchUnderX11 } from './startup/displayServer.ts'
+import { exitAfterFailedReadiness, waitForDrmComponents } from './startup/drmComponents.ts'
+import { installLifeCycleHandlers } from './startup/lifeCycle.ts'
+import { registerServices } from './startup/registrations.ts'
+import { relaunchApp } from './startup/relaunch.ts'
+import { logSecretStorageStatus } from './startup/secretStorage.ts'
+import { acquireSingleInstanceLock } from './startup/singleInstance.ts'
+import { applyCommandLineSwitches, registerSchemePrivileges } from './startup/webEngine.ts'
+import { handleInstallerEvent } from './startup/windowsInstaller.ts'
+import { allowMainWindow, createMainWindow } from './windows/mainWindow.ts'
+import { mainWindow } from './windows/mainWindowHolder.ts'
+import { registerPageLinks } from './windows/pageLinks.ts'
+
+// Not awaited: the shell becomes ready only once this module has run to its end.
+start().catch(reportFailedStart)
+
+async function start(): Promise<void> {
+  handleRequest(AppInfoChannel.GET_VERSION, () => app.getVersion())
+  initLogging()
+  // The TLS blocklist starts here.
+
+  if (shouldRelaunchUnderX11()) {
+    console.info(`Restarting under XWayland (--${OZONE_SWITCH}=x11)`)
+    return relaunchApp([...process.argv.slice(1), `--${OZONE_SWITCH}=x11`])
+  }
+  if (handleInstallerEvent()) return app.quit()
+
+  applyCommandLineSwitches(globalConfig)
+  registerSchemePrivileges()
+  app.userAgentFallback = defaultUserAgent
+  app.setName('Ravelton')
+  // Deep links are registered here.
+  installLifeCycleHandlers()
+
+  if (!(await acquireSingleInstanceLock())) return app.quit()
+  // The migrations start here, not awaited, and the install id follows them.
+
+  await app.whenReady().then(startServices, exitAfterFailedReadiness)
+}
+
+async function startServices(): Promise<void> {
+  // The certificate checks are installed here.
+  registerWebContentsLogging()
+  registerPageLinks()
+  await waitForDrmComponents()
+  await fetchRemoteConfigBriefly()
+
+  logConfigOverrides(removeDefaultConfig(globalConfig))
+  logSecretStorageStatus(globalConfig.linuxSecretStore)
+  setAppMenu()
+  // The remote configuration's timer starts here.
+
+  registerServices()
+  allowMainWindow()
+  await createMainWindow()
+  // A deep link among this process's arguments is followed here.
+}
+
+function reportFailedStart(error: unknown): void {
+  console.error('[startup] Ravelton could not start:', error)
+  dialog.showErrorBox('Ravelton could not start', errorMessage(error))
+  // Without a window nothing could end this process, and it would keep the lock.
+  if (!mainWindow) app.exit(1)
+}

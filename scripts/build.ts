@@ -75,7 +75,10 @@ function buildConfig(outDir: string): InlineConfig {
           emptyOutDir: true,
           target: 'esnext',
           chunkSizeWarningLimit: 1500,
-          rolldownOptions: { input: fromRoot('renderer/main_window/index.html') },
+          rolldownOptions: {
+            input: { main_window: fromRoot('renderer/main_window/index.html') },
+            output: { entryFileNames: '[name]/index.js' },
+          },
         },
       },
       // A script that runs before a page is one CommonJS file that loads nothing but `electron`.

@@ -45,6 +45,8 @@ export interface Services {
   readonly videoHostPrefix?: string
   readonly f1tvMediaAPIKey?: string
   readonly gpRadioStreamUrl?: string
+  /** Pages of this host and its subdomains open inside the application, for signing in to chat. */
+  readonly twitchWebsite: string
 
   // Pages that the navigation links to.
   readonly chromeDownloadPage: string
@@ -99,6 +101,7 @@ const BUILT_IN_SERVICES: Services = {
   streaming: 'https://f1tv.formula1.com',
   videoHosts: ['*.akamaized.net'],
   videoHostPrefix: 'ott-video',
+  twitchWebsite: 'https://twitch.tv',
 
   chromeDownloadPage: 'https://www.google.com/chrome',
   fiawecOfficialTiming: 'https://live.fiawec.com',

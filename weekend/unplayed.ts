@@ -10,6 +10,7 @@ export async function startUnplayed(frame: Frame) {
     mockTimingHub: origin,
     sportWebsite: origin,
     liveTiming: origin,
+    twitchWebsite: origin,
     chromeDownloadPage: `${origin}/chrome`,
     fiawecOfficialTiming: `${origin}/fiawec`,
     dashTestStream: `${origin}/test-stream.mpd`,

@@ -1,3 +1,11 @@
+export interface SecretStorageStatus {
+  /** Whether the operating system's encryption can be used now. */
+  readonly available: boolean
+  /** Linux only: the setting `linuxSecretStore`, and the backend that the web engine selected. */
+  readonly requested?: string
+  readonly backend?: string
+}
+
 export enum UtilsChannel {
   CLEAR_STORAGE = 'utils:clear-storage',
   COPY_TO_CLIPBOARD = 'utils:copy-to-clipboard',
@@ -28,7 +36,7 @@ export interface UtilsRequests {
   [UtilsChannel.GET_CDM_INFO]: () => unknown
   [UtilsChannel.GET_COOKIES]: (filter: unknown) => unknown
   [UtilsChannel.GET_CURSOR_SCREEN_POINT]: () => unknown
-  [UtilsChannel.GET_SECRET_STORAGE]: () => unknown
+  [UtilsChannel.GET_SECRET_STORAGE]: () => SecretStorageStatus
   [UtilsChannel.GET_SYSTEM_INFO]: () => unknown
   [UtilsChannel.GET_WINDOW_OPACITY]: () => unknown
   [UtilsChannel.OPEN_CHROME_URI]: (uri: string) => unknown

@@ -31,6 +31,7 @@ export const app = Object.assign(new EventEmitter(), {
   getName: () => 'Ravelton',
   getVersion: () => '2.12.0',
   getPath: (name: string) => (name === 'userData' ? userDataDir : join(userDataDir, name)),
+  getAppPath: () => join(userDataDir, 'app'),
   whenReady: async () => {},
   requestSingleInstanceLock: vi.fn(() => true),
   quit: vi.fn(),
@@ -115,7 +116,6 @@ export class FakeWebContents extends EventEmitter {
 
   /** Tells what a page's load or reload tells. */
   navigate(url: string): void {
-    this.emit('did-start-navigation', { url, isMainFrame: true, isSameDocument: false })
     this.url = url
     this.emit('did-navigate', {}, url)
   }

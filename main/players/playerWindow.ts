@@ -1,0 +1,56 @@
+import { BrowserWindow, dialog, screen } from 'electron'
+import { notNull } from '../../shared/notNull.ts'
+import { globalConfig } from '../config/store.ts'
+import { markSimpleFullScreenWindow, setWindowFullScreen } from '../windows/fullScreen.ts'
+import { addressOf, loadAddress } from '../windows/windowAddress.ts'
+import { playerWindowDefaults, type WindowOptions } from '../windows/windowDefaults.ts'
+
+const WIDTH = 720
+const HEIGHT = 405
+const CASCADE_STEP = 20
+const LIMITED_PLAYER_ADDRESS = /\/player(?:-v2)?\//i
+
+/** Opens a player a step further down the screen than the last; none once the limit is reached. */
+export function openPlayer(address: string): BrowserWindow | undefined {
+  const windows = BrowserWindow.getAllWindows()
+  const players = windows.filter((opened) => LIMITED_PLAYER_ADDRESS.test(addressOf(opened)))
+  const limit = globalConfig.openPlayerLimit
+  if (notNull(limit) && players.length >= limit) {
+    dialog.showErrorBox(
+      'Too many open players',
+      `Due to issues with at the origin, Ravelton currently imposes a limit of ${limit} open players.`,
+    )
+    return undefined
+  }
+
+  const { workArea } = screen.getPrimaryDisplay()
+  const offset = CASCADE_STEP * (windows.length + 1)
+  const player = createPlayerWindow({
+    x: workArea.x + Math.min(offset, workArea.width - WIDTH),
+    y: workArea.y + Math.min(offset, workArea.height - HEIGHT),
+    width: WIDTH,
+    height: HEIGHT,
+  })
+  loadAddress(player, address)
+  return player
+}
+
+/** An empty player window; the caller loads its address. */
+export function createPlayerWindow(options: WindowOptions = {}): BrowserWindow {
+  const { platform } = process
+  const hasSquareCorners =
+    globalConfig.squarePlayerCorners && ['darwin', 'win32'].includes(platform)
+  const needsSimpleFullScreen = hasSquareCorners && platform === 'darwin'
+
+  const player = new BrowserWindow({
+    ...playerWindowDefaults,
+    ...options,
+    ...(hasSquareCorners && { roundedCorners: false }),
+    ...(needsSimpleFullScreen && { simpleFullscreen: true, fullscreen: false }),
+  })
+  if (needsSimpleFullScreen) {
+    markSimpleFullScreenWindow(player)
+    if (options.fullscreen === true) setWindowFullScreen(player, true)
+  }
+  return player
+}

@@ -1,0 +1,31 @@
+import { invariant } from '../../shared/invariant.ts'
+import { mainWindowUrl, setMainWindowUrl } from '../windows/mainWindowHolder.ts'
+import { type LoopbackListener, listenOnLoopback } from './loopback.ts'
+import { createRequestHandler } from './requestHandler.ts'
+
+const FIRST_PORT = 10101
+
+export interface LocalServer extends LoopbackListener {
+  readonly mainWindowUrl: string
+}
+
+let started: Promise<LocalServer> | undefined
+
+/** The server of the pages and the local interface. There is one for each run, and it is never stopped. */
+export function startServer(): Promise<LocalServer> {
+  started ??= listen()
+  return started
+}
+
+export function getAPIBaseURL(): string {
+  invariant(mainWindowUrl, 'The local server has not started yet')
+  return new URL('/api/graphql', mainWindowUrl).href
+}
+
+async function listen(): Promise<LocalServer> {
+  const listener = await listenOnLoopback(FIRST_PORT, createRequestHandler())
+  console.info('Found free port:', listener.port)
+  const address = `http://localhost:${listener.port}/main_window`
+  setMainWindowUrl(address)
+  return { ...listener, mainWindowUrl: address }
+}

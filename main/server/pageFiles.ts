@@ -1,0 +1,40 @@
+import { readFile } from 'node:fs/promises'
+import { extname, join } from 'node:path'
+import express, { type Router } from 'express'
+import { SERVICES_VARIABLE } from '../../shared/services.ts'
+
+const SERVICES_PLACE = '<!-- services -->'
+const PLAIN_PATH = /^[\w/-]*(?:\.html)?$/
+
+/** Serves the built pages under clean addresses: "/main_window" is that folder's "index.html". */
+export function servePageFiles(directory: string): Router {
+  return express
+    .Router()
+    .use(async ({ method, path }, response, next) => {
+      const html = ['GET', 'HEAD'].includes(method) && (await readDocument(directory, path))
+      if (html) response.type('html').send(withServices(html))
+      else next()
+    })
+    .use(express.static(directory, { index: false, redirect: false }))
+}
+
+async function readDocument(directory: string, path: string): Promise<string | undefined> {
+  // Without dots and escapes a path can't lead out of the folder.
+  if (!PLAIN_PATH.test(path)) return undefined
+  for (const name of extname(path) ? [path] : [`${path}.html`, `${path}/index.html`]) {
+    const html = await readFile(join(directory, name), 'utf8').catch(() => undefined)
+    if (html) return html
+  }
+  return undefined
+}
+
+/** Pages have no environment, so the document carries the addresses that this process was given. */
+function withServices(html: string): string {
+  const replacements = process.env[SERVICES_VARIABLE]
+  if (!replacements) return html
+  const literal = JSON.stringify(replacements).replaceAll('<', '\\u003c')
+  return html.replace(
+    SERVICES_PLACE,
+    () => `<script>globalThis.${SERVICES_VARIABLE} = ${literal}</script>`,
+  )
+}

@@ -1,0 +1,25 @@
+import express, { type Express, type RequestHandler } from 'express'
+import { buildAPIRouter } from '../api/router.ts'
+import { appFilePath } from '../appFiles.ts'
+import { servePageFiles } from './pageFiles.ts'
+
+const LOOPBACK_HOST = /^(?:localhost|127(?:\.\d{1,3}){3}|\[::1\])(?::\d+)?$/i
+
+/** The steps that a request passes, in order; the first that answers ends it. */
+export function createRequestHandler(): Express {
+  const server = express().disable('x-powered-by')
+  server.use(refuseForeignHosts)
+  server.use(express.json())
+  buildAPIRouter(server)
+  server.use(servePageFiles(appFilePath('pages')))
+  server.use((_request, response) => {
+    response.status(404).type('text').send('Not found')
+  })
+  return server
+}
+
+// A web site can point its own name at this machine, and would then count as the same origin.
+const refuseForeignHosts: RequestHandler = (request, response, next) => {
+  if (LOOPBACK_HOST.test(request.headers.host ?? '')) next()
+  else response.status(403).type('text').send('Forbidden host')
+}

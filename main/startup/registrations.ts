@@ -1,0 +1,45 @@
+import { joinRemovers, type Remover } from '../../shared/remover.ts'
+import { registerAPIIPCHandlers } from '../api/ipcHandlers.ts'
+import { registerConfigIPCHandlers } from '../config/ipcHandlers.ts'
+import { registerRendererIpcIPCHandlers } from '../ipc/rendererIpc.ts'
+import { registerLoggingIPCHandlers } from '../logging/ipcHandlers.ts'
+import { registerTMEManifestCacheIPCHandlers } from '../players/tmeManifestCache.ts'
+import { registerWatchPartyIPCHandlers } from '../watchParty/ipcHandlers.ts'
+import { registerWindowIPCHandlers } from '../windows/ipcHandlers.ts'
+
+/** Every service of the main process, in the order of its start. A comment holds the place of one to come. */
+const REGISTRATIONS: readonly (() => Remover)[] = [
+  // registerPlayerWindowEvents
+  // registerNetworkInterceptors
+  registerAPIIPCHandlers,
+  // registerAuthWindowIPCHandlers
+  // registerAutoUpdaterIPCHandlers
+  registerConfigIPCHandlers,
+  // registerF1TVAuthIPCHandlers
+  // registerFIAWECPlusAuthIPCHandlers
+  // registerIndycarAuthIPCHandlers
+  // registerLiveTimingIPCHandlers
+  // registerLiveTimingEngineHost
+  registerLoggingIPCHandlers,
+  // registerPlayerContextMenuIPCHandlers
+  // registerPlayerIPCHandlers
+  registerRendererIpcIPCHandlers,
+  // registerSetupManagerIPCHandlers
+  // registerSyncManagerIPCHandlers
+  registerTMEManifestCacheIPCHandlers,
+  // registerUniversalLiveTimingIPCHandlers
+  // registerF1DriverSelectionIPCHandlers
+  // registerRelayFuseTelemetryIPCHandlers
+  // registerClockOffsetIPCHandlers
+  // registerFIAWECLiveTimingIPCHandlers
+  // registerUtilsIPCHandlers
+  // registerScreenshotIPCHandlers
+  registerWatchPartyIPCHandlers,
+  registerWindowIPCHandlers,
+  // registerStreamerModeIPCHandlers
+]
+
+/** Nothing waits between two of them, so no page can ask before the last is there. */
+export function registerServices(): Remover {
+  return joinRemovers(...REGISTRATIONS.map((register) => register()))
+}

@@ -1,0 +1,27 @@
+import { app } from 'electron'
+import { argvHasDeepLink } from '../deepLinks/schemes.ts'
+import { consumeOwnRelaunchMark } from './relaunch.ts'
+
+const RETRY_INTERVAL_MS = 500
+const MAX_WAIT_MS = 5000
+
+/** Whether this instance may run. Every refused request tells the running one of our arguments. */
+export async function acquireSingleInstanceLock(): Promise<boolean> {
+  const isOwnRelaunch = consumeOwnRelaunchMark()
+  if (app.requestSingleInstanceLock()) return true
+  // The running instance follows the link. After a relaunch it is only an old argument.
+  if (!isOwnRelaunch && argvHasDeepLink(process.argv)) return false
+
+  console.info(
+    'Single-instance lock is held; waiting for the previous instance to exit before quitting...',
+  )
+  const deadline = Date.now() + MAX_WAIT_MS
+  do {
+    await new Promise((resolve) => setTimeout(resolve, RETRY_INTERVAL_MS))
+    if (app.requestSingleInstanceLock()) {
+      console.info('Acquired the single-instance lock after the previous instance exited')
+      return true
+    }
+  } while (Date.now() < deadline)
+  return false
+}

@@ -1,0 +1,107 @@
+import { type BrowserWindow, screen } from 'electron'
+import { isRecord, parseJson } from '../../shared/records.ts'
+import { globalConfig } from '../config/store.ts'
+import { appIcon } from './icons.ts'
+import { routeOf } from './windowAddress.ts'
+import {
+  defaultWebPreferences,
+  liveTimingWindowDefaults,
+  standardWindowDefaults,
+  transparentWindowDefaults,
+  type WindowOptions,
+} from './windowDefaults.ts'
+
+/** What kind of window a route of the page application gets. */
+export interface WindowRouteOptions {
+  readonly route: RegExp
+  /** An open window whose route matches this is used instead of a new one. */
+  readonly singleton?: RegExp
+  readonly options: (address: string) => WindowOptions
+  /** Runs on the new window before the address is loaded. */
+  readonly prepare?: (created: BrowserWindow, address: string) => void
+}
+
+const defaultEntry: WindowRouteOptions = { route: /(?:)/, options: () => liveTimingWindowDefaults }
+
+/** The first match wins. Patterns without "^" also serve the other series' pop-outs. */
+const windowOptions: readonly WindowRouteOptions[] = [
+  standard(/\/twitch\/\w/i, 1400, 640),
+  // Live timing and its replay share one window.
+  singleton(/^\/live-timing(?:\/replay(?:\/.*)?)?$/i),
+  singleton(/^\/indycar\/live-timing$/i),
+  singleton(/^\/fiawec\/live-timing$/i),
+  overlay(/\/live-timing\/map/i, 800, 800, () => globalConfig.telemetryTrackMapTransparent),
+  standard(/\/live-timing\/speedtrap-leaderboard/i, 800, 1150),
+  {
+    route: /\/admin\/sync\//i,
+    options: () => ({
+      ...standardWindowDefaults,
+      ...screen.getPrimaryDisplay().workArea,
+      frame: false,
+      hasShadow: false,
+      fullscreenable: true,
+      acceptFirstMouse: true,
+    }),
+    prepare: (created) => created.setFullScreen(true),
+  },
+  standard(/\/live-timing\/sectors-leaderboard/i, 610, 980),
+  standard(/\/live-timing\/championship-predictions/i, 670, 980),
+  standard(/\/live-timing\/team-radio/i, 1000, 140),
+  standard(/\/live-timing\/race-control/i, 1000, 400),
+  standard(/\/live-timing\/radio-transcriptions/i, 600, 480),
+  standard(/\/live-timing\/track-limits/i, 400, 600),
+  standard(/\/live-timing\/investigations/i, 400, 600),
+  standard(/\/live-timing\/tyre-stints/i, 1280, 720),
+  standard(/\/live-timing\/lap-chart/i, 1440, 1200),
+  standard(/\/live-timing\/lap-time-series/i, 1440, 1200),
+  {
+    route: /\/live-timing\/telemetry-comparison/i,
+    options: () => ({
+      icon: appIcon,
+      webPreferences: defaultWebPreferences,
+      width: 1100,
+      height: 1000,
+    }),
+  },
+  standard(/\/live-timing\/race-trace/i, 1440, 1200),
+  overlay(/\/live-timing\/circle-of-doom/i, 900, 900, hasTransparentState),
+  standard(/\/live-timing\/driver-of-the-day/i, 940, 900),
+]
+
+export function getWindowOptions(address: string): WindowRouteOptions {
+  const route = routeOf(address)
+  return windowOptions.find((entry) => entry.route.test(route)) ?? defaultEntry
+}
+
+function standard(route: RegExp, width: number, height: number): WindowRouteOptions {
+  return { route, options: () => ({ ...standardWindowDefaults, width, height }) }
+}
+
+function singleton(route: RegExp): WindowRouteOptions {
+  return { ...defaultEntry, route, singleton: route }
+}
+
+/** A window that can lie over the video: then it is transparent and stays on top. */
+function overlay(
+  route: RegExp,
+  width: number,
+  height: number,
+  isTransparent: (address: string) => boolean,
+): WindowRouteOptions {
+  return {
+    route,
+    options: (address) => ({
+      ...(isTransparent(address) ? transparentWindowDefaults : standardWindowDefaults),
+      width,
+      height,
+    }),
+    prepare(created, address) {
+      if (isTransparent(address)) created.setAlwaysOnTop(true, globalConfig.alwaysOnTopLevel)
+    },
+  }
+}
+
+function hasTransparentState(address: string): boolean {
+  const state = parseJson(URL.parse(address)?.searchParams.get('setupWindowState') ?? '')
+  return isRecord(state) && state.transparent === true
+}
