@@ -83,6 +83,7 @@ function buildConfig(outDir: string): InlineConfig {
       },
       // A script that runs before a page is one CommonJS file that loads nothing but `electron`.
       bridge: scripts('bridge', { bridge: 'renderer/bridge/preload.ts' }, 'cjs'),
+      authWindow: scripts('authWindow', { preload: 'renderer/auth_window/preload.ts' }, 'cjs'),
       main: scripts('main', { main: 'main/main.ts', ltEngine: 'main/ltEngine/main.ts' }, 'es'),
     },
   }

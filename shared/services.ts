@@ -54,6 +54,12 @@ export interface Services {
   /** A public live DASH stream for trying the player. */
   readonly dashTestStream: string
 
+  // The other series' video sites, and the platform that both run on.
+  readonly indycarVideoSite?: string
+  readonly fiawecVideoSite?: string
+  readonly stayLiveAPI?: string
+  readonly stayLiveOAuth?: string
+
   // Usage events.
   readonly analyticsTagLoader: string
   readonly analyticsMeasurementId?: string

@@ -1,4 +1,4 @@
-import { BrowserWindow } from 'electron'
+import { BrowserWindow, ipcMain } from 'electron'
 import type { EventArguments, IPCEvents } from '../../shared/ipc/contract.ts'
 import { isLocalAddress } from '../windows/mainWindowHolder.ts'
 
@@ -17,4 +17,9 @@ export function broadcastToAllWindows<Channel extends keyof IPCEvents>(
   ...args: EventArguments<Channel>
 ): void {
   for (const target of BrowserWindow.getAllWindows()) sendToWindow(target, channel, ...args)
+}
+
+/** Tells the main process's own listeners; no page hears it. */
+export function announceInMainProcess(channel: string): void {
+  ipcMain.emit(channel)
 }

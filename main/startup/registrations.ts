@@ -1,5 +1,11 @@
 import { joinRemovers, type Remover } from '../../shared/remover.ts'
 import { registerAPIIPCHandlers } from '../api/ipcHandlers.ts'
+import { registerAuthWindowIPCHandlers } from '../auth/authWindow.ts'
+import { registerF1TVAuthIPCHandlers } from '../auth/f1tv/ipcHandlers.ts'
+import {
+  registerFIAWECPlusAuthIPCHandlers,
+  registerIndycarAuthIPCHandlers,
+} from '../auth/stayLive/ipcHandlers.ts'
 import { registerConfigIPCHandlers } from '../config/ipcHandlers.ts'
 import { registerRendererIpcIPCHandlers } from '../ipc/rendererIpc.ts'
 import { registerLoggingIPCHandlers } from '../logging/ipcHandlers.ts'
@@ -12,12 +18,12 @@ const REGISTRATIONS: readonly (() => Remover)[] = [
   // registerPlayerWindowEvents
   // registerNetworkInterceptors
   registerAPIIPCHandlers,
-  // registerAuthWindowIPCHandlers
+  registerAuthWindowIPCHandlers,
   // registerAutoUpdaterIPCHandlers
   registerConfigIPCHandlers,
-  // registerF1TVAuthIPCHandlers
-  // registerFIAWECPlusAuthIPCHandlers
-  // registerIndycarAuthIPCHandlers
+  registerF1TVAuthIPCHandlers,
+  registerFIAWECPlusAuthIPCHandlers,
+  registerIndycarAuthIPCHandlers,
   // registerLiveTimingIPCHandlers
   // registerLiveTimingEngineHost
   registerLoggingIPCHandlers,

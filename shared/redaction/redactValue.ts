@@ -11,13 +11,14 @@ const TOKEN_AND_ID_KEYS = new Set([
   'hashedSubscriberId',
   'RefreshToken',
   'id',
+  'Id',
   'si',
   'jti',
   'nameid',
   'http://schemas.xmlsoap.org/ws/2005/05/identity/claims/nameidentifier',
 ])
 
-const PERSONAL_DATA_KEYS = new Set(['FirstName', 'LastName', 'Email', 'pc', 'c', 'ip'])
+const PERSONAL_DATA_KEYS = new Set(['FirstName', 'LastName', 'Email', 'Login', 'pc', 'c', 'ip'])
 
 /** A copy of a record without tokens, ids, personal data and secrets, at any depth. */
 export function redactObject(object: object): Record<string, unknown> {

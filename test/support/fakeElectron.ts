@@ -11,6 +11,8 @@ import { afterAll, afterEach, vi } from 'vitest'
 import { setMainWindowUrl } from '../../main/windows/mainWindowHolder.ts'
 import type { IPCRequests, RequestAnswer, RequestArguments } from '../../shared/ipc/contract.ts'
 
+export { net, safeStorage, session } from './fakeSessions.ts'
+
 /** The address of the page application; pages of its origin are the local ones. */
 export const LOCAL_PAGE = 'http://localhost:10101/main_window'
 setMainWindowUrl(LOCAL_PAGE)
@@ -99,6 +101,7 @@ export class FakeWebContents extends EventEmitter {
   isDestroyed = () => this.isGone
   setBackgroundThrottling = vi.fn()
   postMessage = vi.fn()
+  setUserAgent = vi.fn()
 
   setWindowOpenHandler(handler: (request: { url: string }) => unknown): void {
     this.windowOpenHandler = handler
