@@ -8,6 +8,7 @@ import { placeholder, redirectTo, type Screen, screenGroup } from './screens.tsx
 type Route = readonly [path: string, screen: Screen, gate?: Gate]
 type Gate = (config: Config) => boolean
 
+const f1tv = screenGroup(() => import('../../f1tv/screens.ts'))
 const onboarding = screenGroup(() => import('../../onboarding/screens.ts'))
 
 const isNascarEnabled: Gate = (config) => config.experimentalNascarEnabled
@@ -22,7 +23,7 @@ const ROUTES: readonly Route[] = [
   ['/search', placeholder('SearchResultsPage')],
   ['/settings', SettingsRoute],
 
-  ['/f1tv/sign_in', placeholder('SignIn')],
+  ['/f1tv/sign_in', f1tv('SignIn')],
   ['/f1tv/my_list', placeholder('MyListPage')],
   ['/page/:pageId', placeholder('ContentListPage')],
   ['/content/:contentId', placeholder('StreamList')],
