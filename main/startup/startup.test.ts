@@ -1,0 +1,110 @@
+import { existsSync, mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import type { ConfigLayer } from '../../shared/config/config.ts'
+import { defaultConfig } from '../../shared/config/defaultConfig.ts'
+import { app, commandLineSwitches, dialog, userDataDir } from '../../test/support/fakeElectron.ts'
+import { pretendProcess } from '../../test/support/platform.ts'
+import { shouldRelaunchUnderX11 } from './displayServer.ts'
+import { exitAfterFailedReadiness } from './drmComponents.ts'
+import { relaunchApp } from './relaunch.ts'
+import { acquireSingleInstanceLock } from './singleInstance.ts'
+import { applyCommandLineSwitches } from './webEngine.ts'
+
+vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
+
+afterEach(() => {
+  commandLineSwitches.clear()
+  vi.unstubAllEnvs()
+  vi.resetAllMocks()
+  vi.useRealTimers()
+})
+
+describe('switches', () => {
+  function conditionalSwitches(settings: ConfigLayer = {}) {
+    applyCommandLineSwitches({ ...defaultConfig, ...settings })
+    return Object.fromEntries(
+      [...commandLineSwitches].filter(([name]) => !/background|autoplay/.test(name)),
+    )
+  }
+
+  test.each<[NodeJS.Platform, ConfigLayer, Record<string, string>]>([
+    ['darwin', { linuxSecretStore: 'kwallet', forceNoSandboxOnLinux: true }, {}],
+    [
+      'linux',
+      { linuxSecretStore: 'kwallet', forceNoSandboxOnLinux: true, hardwareAcceleration: false },
+      { 'disable-gpu': '', '--no-sandbox': '', 'gtk-version': '3', 'password-store': 'kwallet' },
+    ],
+    [
+      'win32',
+      { disableMediaKeys: true },
+      {
+        'disable-features':
+          'HardwareMediaKeyHandling,MediaSessionService,CalculateNativeWinOcclusion',
+      },
+    ],
+  ])('on %s for %j', (platform, settings, expected) => {
+    pretendProcess({ platform })
+    expect(conditionalSwitches(settings)).toEqual({ 'force-dark-mode': '', ...expected })
+  })
+
+  test.each([
+    [false, '0'],
+    [true, undefined],
+  ])('the debugging port, when packaged is %s', (isPackaged, expected) => {
+    vi.stubEnv('RV_REMOTE_DEBUG_PORT', '0')
+    app.isPackaged = isPackaged
+    onTestFinished(() => void Object.assign(app, { isPackaged: false }))
+    expect(conditionalSwitches()['remote-debugging-port']).toBe(expected)
+  })
+})
+
+test.each([
+  ['wayland', 'other:0', [], true],
+  ['wayland', 'other:0', ['--ozone-platform=x11'], false],
+  ['wayland', 'other:0', ['--ozone-platform-hint=auto'], false],
+  ['wayland', ':98765', [], false],
+  ['wayland', '', [], false],
+  ['x11', 'other:0', [], false],
+])(
+  'a %s session with the display %j and the arguments %j restarts under X11: %s',
+  (type, display, args, expected) => {
+    pretendProcess({ platform: 'linux', argv: ['ravelton', ...args] })
+    vi.stubEnv('XDG_SESSION_TYPE', type)
+    vi.stubEnv('WAYLAND_DISPLAY', '')
+    vi.stubEnv('DISPLAY', display)
+    expect(shouldRelaunchUnderX11()).toBe(expected)
+  },
+)
+
+test.each([
+  ['a link leaves at once', { link: true, relaunch: false, freeAtMs: 900 }, [false, 0]],
+  [
+    'a relaunch waits despite its old link',
+    { link: true, relaunch: true, freeAtMs: 900 },
+    [true, 1000],
+  ],
+  ['any other gives up after 5 s', { link: false, relaunch: false, freeAtMs: 9000 }, [false, 5000]],
+])('while the lock is held, %s', async (_name, { link, relaunch, freeAtMs }, expected) => {
+  vi.useFakeTimers({ now: 0 })
+  pretendProcess({ platform: 'win32', argv: ['ravelton', link ? 'ravo://app/settings' : '--x'] })
+  app.requestSingleInstanceLock.mockImplementation(() => Date.now() >= freeAtMs)
+  if (relaunch) relaunchApp()
+
+  const outcome = acquireSingleInstanceLock().then((isGranted) => [isGranted, Date.now()])
+  await vi.runAllTimersAsync()
+
+  expect(await outcome).toEqual(expected)
+  expect(process.env.RV_RELAUNCH).toBeUndefined()
+})
+
+test('a shell that cannot become ready loses its DRM files, and the user is told which', async () => {
+  const folder = join(userDataDir, 'WidevineCdm')
+  mkdirSync(join(folder, '4.10'), { recursive: true })
+
+  await exitAfterFailedReadiness(new Error('no components'))
+
+  expect(existsSync(folder)).toBe(false)
+  expect(dialog.showErrorBox.mock.lastCall?.[1]).toContain(`\n- ${folder}\n`)
+  expect(app.exit).toHaveBeenCalledWith(1)
+})

@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest'
+import { app, BrowserWindow } from '../../test/support/fakeElectron.ts'
+import { startServer } from '../server/localServer.ts'
+import { installLifeCycleHandlers } from '../startup/lifeCycle.ts'
+import { allowMainWindow, createMainWindow, openInMainWindow } from './mainWindow.ts'
+
+vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
+
+const addresses = () => BrowserWindow.getAllWindows().map(({ webContents }) => webContents.getURL())
+
+test('all who want the main window during start-up wait for the services and share one', async () => {
+  const { mainWindowUrl, servers } = await startServer()
+  installLifeCycleHandlers()
+
+  app.emit('second-instance')
+  app.emit('activate')
+  const shown = openInMainWindow('/settings?section=sync')
+  await new Promise(setImmediate)
+  expect(addresses()).toEqual([])
+
+  allowMainWindow()
+  await Promise.all([createMainWindow(), shown])
+  expect(addresses()).toEqual([`${mainWindowUrl}#/settings?section=sync`])
+
+  BrowserWindow.getAllWindows()[0]?.close()
+  app.emit('activate')
+  await expect.poll(addresses).toEqual([mainWindowUrl])
+  for (const server of servers) server.close()
+})
