@@ -5,6 +5,7 @@ import IconButton from '@mui/material/IconButton'
 import Menu from '@mui/material/Menu'
 import MenuItem from '@mui/material/MenuItem'
 import { Link, useNavigate } from 'react-router'
+import { useAccountsDialog } from '../../components/accounts/useAccountsDialog.tsx'
 import { getSocialAccounts } from '../../components/community/socialAccounts.ts'
 import { TokenKey, useRefreshTokens } from '../kit/accountTokens.ts'
 import { opensOutside } from '../kit/ExternalLink.tsx'
@@ -27,6 +28,7 @@ export function AccountMenu() {
   const navigate = useNavigate()
   const refreshTokens = useRefreshTokens()
   const { openSettings } = useSettingsDialog()
+  const { openAccounts, accountsDialog } = useAccountsDialog()
   const { data: version } = useAppVersion()
   const { buttonProps, menuProps } = useMenu()
 
@@ -55,6 +57,7 @@ export function AccountMenu() {
         <AccountCircle />
       </IconButton>
       <Menu {...menuProps}>
+        <MenuItem onClick={() => openAccounts()}>Manage accounts…</MenuItem>
         <MenuItem onClick={() => openSettings()}>Settings</MenuItem>
         <Divider />
         <MenuItem component={Link} to="/troubleshooting">
@@ -86,6 +89,7 @@ export function AccountMenu() {
         <Divider />
         <MenuItem disabled>Current version: v{version}</MenuItem>
       </Menu>
+      {accountsDialog}
     </>
   )
 }

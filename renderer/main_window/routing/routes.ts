@@ -1,5 +1,6 @@
 import { matchPath, parsePath } from 'react-router'
 import type { Config } from '../../../shared/config/config.ts'
+import { HomePage } from '../home/HomePage.tsx'
 import { SettingsRoute } from '../settings/SettingsRoute.tsx'
 import { StartGate } from '../start/StartGate.tsx'
 import { placeholder, redirectTo, type Screen, screenGroup } from './screens.tsx'
@@ -19,7 +20,7 @@ const isDevelopment: Gate = (config) => config.environment === 'development'
 /** The names by which windows, links, menus and saved setups know the screens. */
 const ROUTES: readonly Route[] = [
   ['/', StartGate],
-  ['/home', placeholder('HomePage')],
+  ['/home', HomePage],
   ['/search', placeholder('SearchResultsPage')],
   ['/settings', SettingsRoute],
 
@@ -28,10 +29,10 @@ const ROUTES: readonly Route[] = [
   ['/page/:pageId', placeholder('ContentListPage')],
   ['/content/:contentId', placeholder('StreamList')],
 
-  ['/onboarding/account-setup', placeholder('OnboardingAccountSetup')],
+  ['/onboarding/account-setup', onboarding('OnboardingAccountSetup')],
   ['/onboarding/analytics', onboarding('OnboardingAnalytics')],
   ['/onboarding/tutorial', onboarding('OnboardingTutorial')],
-  ['/onboarding/pre-check', placeholder('OnboardingPrecheck')],
+  ['/onboarding/pre-check', onboarding('OnboardingPrecheck')],
   ['/troubleshooting', placeholder('TroubleshootingPage')],
   ['/troubleshooting/discord', placeholder('DiscordTroubleshootingPage')],
   ['/troubleshooting/discord/:code', placeholder('DiscordTroubleshootingPage')],

@@ -1,0 +1,20 @@
+import type { NativeImage } from 'electron'
+import { teamNameToRacingTeam } from '../../shared/teams.ts'
+import { pngToNativeImage } from './icons.ts'
+
+const PICTURES = import.meta.glob<string>('./*.png', {
+  base: '../../shared/teamLogos',
+  query: '?inline',
+  import: 'default',
+  eager: true,
+})
+
+const icons = new Map(
+  Object.entries(PICTURES).map(([file, picture]) => [file, pngToNativeImage(picture)]),
+)
+
+/** The team's logo for a native menu; nothing for a name that we don't know. */
+export function getTeamIcon(teamName: string): NativeImage | undefined {
+  const team = teamNameToRacingTeam[teamName]
+  return team && icons.get(`./${team}.png`)
+}
