@@ -3,6 +3,7 @@ import { resolve } from 'node:path'
 import react from '@vitejs/plugin-react'
 import { createBuilder, type EnvironmentOptions, type InlineConfig, type Plugin } from 'vite'
 import manifest from '../package.json' with { type: 'json' }
+import { readElectronMethods } from './electronMethods.ts'
 import { projectRoot } from './paths.ts'
 
 const fromRoot = (path: string) => resolve(projectRoot, path)
@@ -46,7 +47,7 @@ function buildConfig(outDir: string): InlineConfig {
     return {
       consumer: 'server',
       // Packages are bundled: one file loads much faster than hundreds.
-      resolve: { noExternal: true, external: ['electron', 'playwright-core'] },
+      resolve: { noExternal: true, external: ['electron', 'playwright-core', 'x11'] },
       build: {
         outDir: resolve(outDir, folder),
         emptyOutDir: true,
@@ -78,6 +79,27 @@ function buildConfig(outDir: string): InlineConfig {
           rolldownOptions: {
             input: { main_window: fromRoot('renderer/main_window/index.html') },
             output: { entryFileNames: '[name]/index.js' },
+          },
+        },
+      },
+      shell: {
+        ...scripts(
+          'shell',
+          { launch: 'shell/launch.ts', electron: 'shell/electron.ts', utility: 'shell/utility.ts' },
+          'es',
+        ),
+        define: { ELECTRON_METHODS: JSON.stringify(readElectronMethods()) },
+      },
+      shellPage: {
+        consumer: 'client',
+        build: {
+          outDir: resolve(outDir, 'shell-page'),
+          emptyOutDir: true,
+          target: 'esnext',
+          lib: {
+            entry: fromRoot('shell/page/page.ts'),
+            formats: ['cjs'],
+            fileName: () => 'page.cjs',
           },
         },
       },

@@ -1,0 +1,77 @@
+// First, because shared/services.ts reads the same variable as it is loaded.
+import './ownServices.ts'
+import { spawnSync } from 'node:child_process'
+import { globSync, readFileSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { errorMessage } from '../shared/errors.ts'
+import { LOCAL_MAKER_PORT } from '../shared/services.ts'
+import { describeAccounts } from '../weekend/describe.ts'
+import { startWeekend } from '../weekend/weekend.ts'
+import { buildApp } from './build.ts'
+import { ensureChromium } from './chromium.ts'
+import { findElectron, launchApp, shellEntry } from './launch.ts'
+import { ownServices } from './ownServices.ts'
+import { appBuildDir, localDir } from './paths.ts'
+
+const ONLINE = '--online'
+
+try {
+  process.exit(await start(process.argv.slice(2)))
+} catch (error) {
+  console.error(errorMessage(error))
+  process.exit(1)
+}
+
+async function start(args: readonly string[]): Promise<number> {
+  const electron = findElectron()
+  if (!electron) ensureChromium()
+
+  // Open windows load their scripts from the build as they need them.
+  const isSecondStart = isBuildInUse(electron)
+  if (isSecondStart) console.log('Ravelton is running already, so it is not built again.')
+  const [weekend] = await Promise.all([
+    args.includes(ONLINE) ? undefined : startWeekend({ makerPort: LOCAL_MAKER_PORT }),
+    isSecondStart || buildApp(appBuildDir),
+  ])
+  if (weekend && !isSecondStart) console.log(`${describeAccounts(weekend)}\n`)
+
+  const { child, ended, signal } = launchApp({
+    buildDir: appBuildDir,
+    electron,
+    weekend,
+    services: ownServices,
+    // The weekend's sign-ins and settings stay apart from the real ones.
+    userDataDir: weekend && resolve(localDir, 'user-data'),
+    args: args.filter((argument) => argument !== ONLINE),
+  })
+  child.stdout.pipe(process.stdout)
+  child.stderr.pipe(process.stderr)
+  for (const name of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(name, () => signal('SIGINT'))
+
+  const exitCode = await ended
+  await weekend?.stop()
+  return exitCode
+}
+
+function isBuildInUse(electron: string | undefined): boolean {
+  const command = electron ? `${electron} ${appBuildDir}` : `node ${shellEntry(appBuildDir)}`
+  return listCommandLines().some((line) => line.replace('node.exe', 'node').includes(command))
+}
+
+function listCommandLines(): string[] {
+  if (process.platform === 'linux') return globSync('/proc/[0-9]*/cmdline').map(readCommandLine)
+  const command =
+    process.platform === 'win32'
+      ? 'powershell -Command "(Get-CimInstance Win32_Process).CommandLine"'
+      : 'ps -axww -o command'
+  return spawnSync(command, { shell: true, encoding: 'utf8' }).stdout.split('\n')
+}
+
+function readCommandLine(path: string): string {
+  try {
+    return readFileSync(path, 'utf8').replaceAll('\0', ' ')
+  } catch {
+    // That process has just ended.
+    return ''
+  }
+}

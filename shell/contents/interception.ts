@@ -1,0 +1,159 @@
+import type { Target } from '../browser/Browser.ts'
+import type { Protocol } from '../browser/protocol.ts'
+import type { Session } from '../session/Session.ts'
+import type { ResponseHeaders } from '../session/WebRequest.ts'
+import type { Navigation } from './Navigation.ts'
+
+type Paused = Protocol.Fetch.requestPausedPayload
+
+interface Options {
+  readonly webContentsId: number
+  readonly session: Session
+  readonly navigation: Navigation
+  /** The main frame may read every other origin's answers, as under `webSecurity: false`. */
+  readonly readsAnyOrigin: boolean
+}
+
+const RESOURCE_TYPES: Record<string, string> = { Fetch: 'xhr', CSPViolationReport: 'cspReport' }
+
+/**
+ * Holds a page's requests for the navigation events and the session's `webRequest` listeners. Chromium's
+ * switch for cross-origin reads would cover sign-in pages too, so those are granted here, answer by answer.
+ */
+export function interceptRequests({ session: page, info }: Target, options: Options): void {
+  const { webContentsId, session, navigation, readsAnyOrigin } = options
+  const { webRequest, cookies } = session
+  /** The origin that waits for an answer, by request: a listener may have replaced the header. */
+  const readers = new Map<string, string>()
+
+  function enable(): void {
+    const readTypes = readsAnyOrigin ? (['XHR', 'Fetch', 'Media'] as const) : []
+    const patterns = [
+      ...(['Document', ...readTypes] as const).map((resourceType) => ({ resourceType })),
+      ...webRequest.wildcards().map((urlPattern) => ({ urlPattern })),
+    ]
+    page.post('Fetch.enable', { patterns })
+  }
+
+  function describe({ request, resourceType, frameId }: Paused) {
+    const frameType = frameId === info.targetId ? 'mainFrame' : 'subFrame'
+    const otherType = RESOURCE_TYPES[resourceType] ?? resourceType.toLowerCase()
+    const { url, method } = request
+    return {
+      url,
+      method,
+      webContentsId,
+      resourceType: resourceType === 'Document' ? frameType : otherType,
+    }
+  }
+
+  function refuse({ requestId, resourceType }: Paused): void {
+    readers.delete(requestId)
+    // An aborted navigation leaves the page as it was; any other failure shows an error page.
+    const errorReason = resourceType === 'Document' ? 'Aborted' : 'BlockedByClient'
+    page.post('Fetch.failRequest', { requestId, errorReason })
+  }
+
+  async function onRequest(paused: Paused): Promise<void> {
+    const { requestId, request, resourceType, frameId, redirectedRequestId } = paused
+    const isDocument = resourceType === 'Document'
+    const isMainFrame = frameId === info.targetId
+    const address = request.url + (request.urlFragment ?? '')
+    if (isDocument && isMainFrame && !redirectedRequestId && !navigation.allowsRequest(address)) {
+      return refuse(paused)
+    }
+
+    const sent = new Headers(request.headers)
+    const origin = readsAnyOrigin && isMainFrame && !isDocument ? sent.get('origin') : null
+    if (origin && request.method === 'OPTIONS' && sent.has('access-control-request-method')) {
+      const responseHeaders = toEntries(preflightHeaders(origin, sent))
+      return page.post('Fetch.fulfillRequest', { requestId, responseCode: 204, responseHeaders })
+    }
+    if (origin && origin !== new URL(request.url).origin) readers.set(requestId, origin)
+
+    const answer = await webRequest.beforeSendHeaders(describe(paused), request.headers)
+    if (answer.cancel) return refuse(paused)
+    page.post('Fetch.continueRequest', {
+      requestId,
+      headers: answer.requestHeaders && toEntries(answer.requestHeaders),
+      interceptResponse:
+        isDocument || readers.has(requestId) || webRequest.watchesResponse(request.url),
+    })
+  }
+
+  async function onResponse(paused: Paused): Promise<void> {
+    const { requestId, request, resourceType, responseStatusCode: statusCode } = paused
+    const reader = readers.get(requestId)
+    readers.delete(requestId)
+    const isMainFrame = paused.frameId === info.targetId
+    if (resourceType === 'Document' && !navigation.allowsResponse(paused, isMainFrame)) {
+      return refuse(paused)
+    }
+    if (!statusCode) return page.post('Fetch.continueRequest', { requestId })
+
+    const received = fromEntries(paused.responseHeaders ?? [])
+    const setCookie = webRequest.watchesResponse(request.url) ? takeSetCookie(paused) : []
+    const shown = setCookie.length > 0 ? { ...received, 'set-cookie': setCookie } : received
+    const answer = await webRequest.headersReceived({ ...describe(paused), statusCode }, shown)
+    if (answer.cancel) return refuse(paused)
+
+    // Chromium has dealt with the cookies by now, so changed ones are stored by hand.
+    const { 'set-cookie': answeredCookies = [], ...answered } = answer.responseHeaders ?? shown
+    const changedCookies = [answeredCookies].flat().filter((line) => !setCookie.includes(line))
+    await cookies.storeFromResponse(request.url, changedCookies)
+
+    const responseHeaders = toEntries(reader ? grantRead(answered, reader) : answered)
+    if (JSON.stringify(responseHeaders) === JSON.stringify(toEntries(received))) {
+      return page.post('Fetch.continueRequest', { requestId })
+    }
+    page.post('Fetch.fulfillRequest', { requestId, responseCode: statusCode, responseHeaders })
+  }
+
+  function takeSetCookie({ responseHeaders = [] }: Paused): string[] {
+    return fromEntries(responseHeaders)['set-cookie'] ?? []
+  }
+
+  page.on('Fetch.requestPaused', (paused) => {
+    const isResponse = paused.responseStatusCode !== undefined || paused.responseErrorReason
+    const handling = isResponse ? onResponse(paused) : onRequest(paused)
+    handling.catch((error) => {
+      console.error('[shell] a request was refused because its listener failed:', error)
+      refuse(paused)
+    })
+  })
+  webRequest.on('change', enable)
+  page.once('detached', () => webRequest.off('change', enable))
+  enable()
+}
+
+function preflightHeaders(origin: string, asked: Headers): ResponseHeaders {
+  return {
+    ...grantRead({}, origin),
+    'access-control-allow-methods': asked.get('access-control-request-method') ?? '',
+    'access-control-allow-headers': asked.get('access-control-request-headers') ?? '',
+    'access-control-max-age': '7200',
+  }
+}
+
+function grantRead(headers: ResponseHeaders, origin: string): ResponseHeaders {
+  return {
+    ...headers,
+    'access-control-allow-origin': origin,
+    'access-control-allow-credentials': 'true',
+    'access-control-expose-headers': Object.keys(headers).join(),
+  }
+}
+
+function toEntries(headers: ResponseHeaders): Protocol.Fetch.HeaderEntry[] {
+  return Object.entries(headers).flatMap(([name, values]) =>
+    [values].flat().map((value) => ({ name, value })),
+  )
+}
+
+function fromEntries(entries: readonly Protocol.Fetch.HeaderEntry[]): Record<string, string[]> {
+  const headers: Record<string, string[]> = Object.create(null)
+  for (const { name, value } of entries) {
+    headers[name.toLowerCase()] = [...(headers[name.toLowerCase()] ?? []), value]
+  }
+  return headers
+}

@@ -1,0 +1,33 @@
+// The script that Node runs in place of Electron's binary: `node <build>/shell/launch.js ...args`.
+import { enableCompileCache, registerHooks } from 'node:module'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { app } from './app/app.ts'
+import { runApplication } from './app/lifeCycle.ts'
+import { appPath, manifest } from './app/manifest.ts'
+import { readChromiumVersion, requireChromium } from './browser/installation.ts'
+
+const electronUrl = pathToFileURL(join(appPath, 'shell/electron.js')).href
+
+registerHooks({
+  resolve: (specifier, context, next) =>
+    specifier === 'electron'
+      ? { url: electronUrl, format: 'module', shortCircuit: true }
+      : next(specifier, context),
+})
+enableCompileCache(join(appPath, 'cache'))
+
+const executable = requireChromium()
+Object.assign(process, { type: 'browser', defaultApp: true, resourcesPath: appPath })
+Object.assign(process.versions, {
+  electron: '0.0.0-shell',
+  chrome: readChromiumVersion(executable, join(appPath, 'cache')),
+})
+
+try {
+  await import(pathToFileURL(join(appPath, manifest.main)).href)
+} catch (error) {
+  console.error('[shell] the application failed to load:', error)
+  app.exit(1)
+}
+runApplication(executable)

@@ -1,0 +1,107 @@
+import { existsSync } from 'node:fs'
+import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
+import { dirname } from 'node:path'
+import { chromium } from '../browser/chromium.ts'
+import type { Protocol } from '../browser/protocol.ts'
+import { matchesFilter, parseSetCookie, toCookieParam, toElectronCookie } from './cookieRules.ts'
+
+type Offered = Pick<Electron.Cookies, 'flushStore' | 'get' | 'remove' | 'set'>
+
+/**
+ * The cookies of one browser context. Chromium keeps those of the default context itself and forgets
+ * all others when it ends, so a persistent partition's are copied to `file` after every change we know of.
+ */
+export class Cookies implements Offered {
+  readonly #file?: string
+  #saving = Promise.resolve()
+  /** Settles when the saved cookies are back in the context. */
+  readonly browserContextId: Promise<string | undefined>
+
+  constructor(browserContextId: Promise<string | undefined>, file?: string) {
+    this.#file = file
+    this.browserContextId = browserContextId.then(async (id) => {
+      await restore(id, file).catch((error) => {
+        console.warn(`[shell] the cookies in ${file} could not be restored:`, error.name)
+      })
+      return id
+    })
+  }
+
+  async get(filter: Electron.CookiesGetFilter): Promise<Electron.Cookie[]> {
+    return (await this.#readAll())
+      .map(toElectronCookie)
+      .filter((cookie) => matchesFilter(cookie, filter))
+      .sort((first, second) => (second.path?.length ?? 0) - (first.path?.length ?? 0))
+  }
+
+  async set(details: Electron.CookiesSetDetails): Promise<void> {
+    await this.#write([toCookieParam(details)])
+  }
+
+  async remove(url: string, name: string): Promise<void> {
+    const found = await this.get({ url, name })
+    await this.#write(
+      found.map(({ domain, path, secure }) => ({
+        name,
+        value: '',
+        domain,
+        path,
+        secure,
+        expires: 1,
+      })),
+    )
+  }
+
+  flushStore(): Promise<void> {
+    this.save()
+    return this.#saving
+  }
+
+  // The rest is for the shell.
+
+  /** Like a browser, passes over the lines that it can't accept. */
+  async storeFromResponse(url: string, setCookieLines: readonly string[]): Promise<void> {
+    for (const line of setCookieLines) await this.set(parseSetCookie(line, url)).catch(() => {})
+  }
+
+  async clear(): Promise<void> {
+    const { browser } = await chromium
+    await browser.root.send('Storage.clearCookies', {
+      browserContextId: await this.browserContextId,
+    })
+    await this.flushStore()
+  }
+
+  save(): void {
+    const file = this.#file
+    if (!file) return
+    this.#saving = this.#saving
+      .then(async () => {
+        const lasting = (await this.#readAll()).filter(({ session }) => !session)
+        await mkdir(dirname(file), { recursive: true })
+        await writeFile(`${file}.new`, JSON.stringify(lasting), { mode: 0o600 })
+        await rename(`${file}.new`, file)
+      })
+      .catch((error) => console.warn(`[shell] cookies could not be saved to ${file}:`, error))
+  }
+
+  async #readAll(): Promise<Protocol.Network.Cookie[]> {
+    const { browser } = await chromium
+    const browserContextId = await this.browserContextId
+    return (await browser.root.send('Storage.getCookies', { browserContextId })).cookies
+  }
+
+  async #write(cookies: Protocol.Network.CookieParam[]): Promise<void> {
+    const { browser } = await chromium
+    const browserContextId = await this.browserContextId
+    await browser.root.send('Storage.setCookies', { cookies, browserContextId })
+    await this.flushStore()
+  }
+}
+
+async function restore(browserContextId: string | undefined, file?: string): Promise<void> {
+  if (!file || !existsSync(file)) return
+  const { browser } = await chromium
+  const cookies = JSON.parse(await readFile(file, 'utf8'))
+  await browser.root.send('Storage.setCookies', { cookies, browserContextId })
+}

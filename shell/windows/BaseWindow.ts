@@ -1,0 +1,318 @@
+import { EventEmitter } from 'node:events'
+import { isHeadless } from '../app/commandLine.ts'
+import type { WindowState } from '../browser/Helper.ts'
+import { emitEvent } from '../events.ts'
+import { sayOnce } from '../limits.ts'
+import { centred, readDisplays, screen } from '../system/screen.ts'
+import { NativeWindow } from './NativeWindow.ts'
+import type { XWindow } from './XWindow.ts'
+
+export interface WindowOptions extends Omit<Electron.BaseWindowConstructorOptions, 'parent'> {
+  readonly parent?: BaseWindow
+}
+
+type Offered = Pick<
+  Electron.BaseWindow,
+  | 'blur'
+  | 'center'
+  | 'focus'
+  | 'getBounds'
+  | 'getContentBounds'
+  | 'getContentSize'
+  | 'getOpacity'
+  | 'getPosition'
+  | 'getSize'
+  | 'hide'
+  | 'isAlwaysOnTop'
+  | 'isDestroyed'
+  | 'isFocused'
+  | 'isFullScreen'
+  | 'isMaximized'
+  | 'isMinimized'
+  | 'isModal'
+  | 'isVisible'
+  | 'maximize'
+  | 'minimize'
+  | 'moveTop'
+  | 'restore'
+  | 'setAlwaysOnTop'
+  | 'setAspectRatio'
+  | 'setBounds'
+  | 'setContentProtection'
+  | 'setContentSize'
+  | 'setFullScreen'
+  | 'setMinimumSize'
+  | 'setOpacity'
+  | 'setPosition'
+  | 'setSize'
+  | 'show'
+  | 'unmaximize'
+>
+
+const STATE_EVENTS: Record<WindowState, { enter?: string; leave?: string }> = {
+  normal: {},
+  minimized: { enter: 'minimize', leave: 'restore' },
+  maximized: { enter: 'maximize', leave: 'unmaximize' },
+  fullscreen: { enter: 'enter-full-screen', leave: 'leave-full-screen' },
+}
+
+/**
+ * A window's place, size and state. Electron answers at once and Chromium doesn't, so getters answer
+ * from what was last set or reported, and changes wait in line for the window to exist.
+ */
+export abstract class BaseWindow extends EventEmitter implements Offered {
+  readonly #options: WindowOptions
+  #line = Promise.withResolvers<NativeWindow>().promise
+  #native?: NativeWindow
+  #changesUnderWay = 0
+  #bounds: Electron.Rectangle
+  #isCentred: boolean
+  #state: WindowState = 'normal'
+  #stateBefore: WindowState = 'normal'
+  #minimumSize: Electron.Size
+  #aspectRatio = 0
+  #opacity = 1
+  #isAlwaysOnTop = false
+  #isVisible: boolean
+  #isFocused = false
+  #isDestroyed = false
+
+  constructor(options: WindowOptions) {
+    super()
+    const { x, y, width = 800, height = 600, minWidth = 0, minHeight = 0 } = options
+    this.#options = options
+    this.#minimumSize = { width: minWidth, height: minHeight }
+    this.#isVisible = options.show ?? true
+    this.#isCentred = x === undefined || y === undefined
+    this.#bounds = { x: 0, y: 0, width, height }
+    this.#bounds = this.#limited(this.#isCentred ? this.#centredBounds() : { x, y })
+  }
+
+  getBounds = () => ({ ...this.#bounds })
+  /** The window manager's frame lies outside the bounds. */
+  getContentBounds = () => this.getBounds()
+  getPosition = () => [this.#bounds.x, this.#bounds.y]
+  getSize = () => [this.#bounds.width, this.#bounds.height]
+  getContentSize = () => this.getSize()
+  getOpacity = () => this.#opacity
+  getParentWindow = () => this.#options.parent ?? null
+  isAlwaysOnTop = () => this.#isAlwaysOnTop
+  isDestroyed = () => this.#isDestroyed
+  isFocused = () => this.#isFocused
+  isFullScreen = () => this.#state === 'fullscreen'
+  isMaximized = () => this.#state === 'maximized'
+  isMinimized = () => this.#state === 'minimized'
+  isModal = () => this.#options.modal === true
+  isVisible = () => this.#isVisible
+
+  setPosition = (x: number, y: number) => this.setBounds({ x, y })
+  setSize = (width: number, height: number) => this.setBounds({ width, height })
+  setContentSize = (width: number, height: number) => this.setSize(width, height)
+  center = () => this.setBounds(this.#centredBounds())
+  maximize = () => this.#setState('maximized')
+  unmaximize = () => this.#leaveState('maximized')
+  minimize = () => this.#setState('minimized')
+  restore = () => this.#leaveState('minimized')
+  moveTop = () => this.#change(({ x }) => x?.raise())
+  blur = () => this.#noteFocus(false)
+
+  setBounds(change: Partial<Electron.Rectangle>): void {
+    if (change.x !== undefined) this.#isCentred = false
+    if (this.isFullScreen()) return
+    this.unmaximize()
+    const bounds = this.#limited(change)
+    this.#change((native) => native.setBounds(bounds))
+    this.#noteBounds(bounds)
+  }
+
+  setFullScreen(isOn: boolean): void {
+    if (isOn) this.#setState('fullscreen')
+    else this.#leaveState('fullscreen')
+  }
+
+  setMinimumSize(width: number, height: number): void {
+    this.#minimumSize = { width, height }
+    this.#applySizeLimits()
+  }
+
+  setAspectRatio(aspectRatio: number): void {
+    this.#aspectRatio = aspectRatio
+    this.#applySizeLimits()
+  }
+
+  /** X11 has one level above ordinary windows, so Electron's levels all mean the same. */
+  setAlwaysOnTop(isOn: boolean): void {
+    const hasChanged = isOn !== this.#isAlwaysOnTop
+    this.#isAlwaysOnTop = isOn
+    this.#changeOnX((x) => x.setState('ABOVE', isOn))
+    if (hasChanged) emitEvent(this, 'always-on-top-changed', {}, isOn)
+  }
+
+  setOpacity(opacity: number): void {
+    this.#opacity = Math.min(Math.max(opacity, 0), 1)
+    this.#changeOnX((x) => x.setOpacity(this.#opacity))
+  }
+
+  setContentProtection(isOn: boolean): void {
+    if (isOn) sayOnce("Windows can't be hidden from screen capture.")
+  }
+
+  focus(): void {
+    if (!this.#isVisible) return
+    this.#change((native) => native.focus())
+    this.#noteFocus(true)
+  }
+
+  show(): void {
+    if (!this.#isVisible) {
+      this.#isVisible = true
+      this.#changeOnX((x) => x.show())
+      emitEvent(this, 'show')
+    }
+    this.restore()
+    this.focus()
+  }
+
+  hide(): void {
+    this.#isVisible = false
+    this.#changeOnX((x) => x.hide())
+    this.#noteFocus(false)
+    emitEvent(this, 'hide')
+  }
+
+  /** Opens the window in Chromium and gives it its options. */
+  protected open(browserContextId: Promise<string | undefined>): Promise<NativeWindow> {
+    const { frame, parent, modal, skipTaskbar, alwaysOnTop, opacity, fullscreen } = this.#options
+    this.#line = this.#openNative(browserContextId)
+
+    if (!this.#isVisible) this.#changeOnX((x) => x.hide())
+    if (frame === false) this.#changeOnX((x) => x.removeFrame())
+    this.#applySizeLimits()
+    if (parent) this.#changeOnX((x) => parent.#native?.x && x.setParent(parent.#native.x))
+    if (parent && modal) this.#changeOnX((x) => x.setState('MODAL', true))
+    if (skipTaskbar) this.#changeOnX((x) => x.setState('SKIP_TASKBAR', true))
+    // The window may have opened elsewhere to be on screen, or have moved as it lost its frame.
+    this.#change((native) => native.setBounds(this.#bounds))
+    if (alwaysOnTop) this.setAlwaysOnTop(true)
+    if (opacity !== undefined) this.setOpacity(opacity)
+    if (fullscreen) this.setFullScreen(true)
+    queueMicrotask(() => this.#isVisible && !this.#isDestroyed && this.#noteFocus(true))
+    return this.#line
+  }
+
+  protected closeNative(): void {
+    this.#change((native) => native.close())
+    this.#isDestroyed = true
+    this.#isFocused = false
+  }
+
+  /** The window manager is asked to focus one window and tells of it later; meanwhile we must know. */
+  protected abstract siblings(): readonly BaseWindow[]
+
+  async #openNative(browserContextId: Promise<string | undefined>): Promise<NativeWindow> {
+    await readDisplays()
+    if (this.#isCentred) this.#bounds = this.#centredBounds()
+    const native = await NativeWindow.open({
+      name: 'window',
+      bounds: this.#bounds,
+      isFocused: this.#isVisible,
+      browserContextId: await browserContextId,
+    })
+    this.#native = native
+    native.on('focus', (isFocused) => this.#noteFocus(isFocused))
+    native.on('change', (bounds, state) => {
+      // A report from before our latest change would undo it in the getters.
+      if (this.#changesUnderWay > 0 || this.#isDestroyed) return
+      // A window manager that animates minimising reports the steps.
+      if (state !== 'minimized') this.#noteBounds(bounds)
+      this.#noteState(state)
+    })
+    return native
+  }
+
+  #change(apply: (native: NativeWindow) => unknown): void {
+    if (this.#isDestroyed) throw new TypeError('Object has been destroyed')
+    this.#changesUnderWay++
+    this.#line = this.#line.then(async (native) => {
+      try {
+        await apply(native)
+      } catch (error) {
+        if (!this.#isDestroyed) console.warn('[shell] a window refused a change:', error)
+      }
+      this.#changesUnderWay--
+      return native
+    })
+    // A window that couldn't be opened is reported once, by whoever opened it.
+    this.#line.catch(() => {})
+  }
+
+  #changeOnX(apply: (x: XWindow) => unknown): void {
+    this.#change(({ x }) => {
+      if (x || isHeadless()) return x && apply(x)
+      return sayOnce(
+        'Without an X window manager, windows keep their frames and none stays on top.',
+      )
+    })
+  }
+
+  #applySizeLimits(): void {
+    const fixed = this.#options.resizable === false ? this.#bounds : undefined
+    const limits = { minimum: fixed ?? this.#minimumSize, maximum: fixed }
+    this.#changeOnX((x) => x.setSizeLimits({ ...limits, aspectRatio: this.#aspectRatio }))
+  }
+
+  #setState(state: WindowState): void {
+    const from = this.#state
+    if (state === from) return
+    this.#change(async (native) => {
+      // Chromium changes between the other states only by way of the normal one.
+      if (from !== 'normal' && state !== 'normal') await native.setState('normal')
+      await native.setState(state)
+    })
+    this.#noteState(state)
+  }
+
+  #leaveState(state: WindowState): void {
+    if (this.#state !== state) return
+    const canReturn = state !== 'maximized' && this.#stateBefore !== 'minimized'
+    this.#setState(canReturn ? this.#stateBefore : 'normal')
+  }
+
+  #noteState(state: WindowState): void {
+    if (state === this.#state) return
+    this.#stateBefore = this.#state
+    this.#state = state
+    for (const name of [STATE_EVENTS[this.#stateBefore].leave, STATE_EVENTS[state].enter]) {
+      if (name) emitEvent(this, name)
+    }
+  }
+
+  #noteBounds(bounds: Electron.Rectangle): void {
+    const { x, y, width, height } = this.#bounds
+    this.#bounds = bounds
+    if (bounds.x !== x || bounds.y !== y) emitEvent(this, 'move')
+    if (bounds.width !== width || bounds.height !== height) emitEvent(this, 'resize')
+  }
+
+  #noteFocus(isFocused: boolean): void {
+    if (isFocused === this.#isFocused || this.#isDestroyed) return
+    if (isFocused) for (const sibling of this.siblings()) sibling.#noteFocus(false)
+    this.#isFocused = isFocused
+    emitEvent(this, isFocused ? 'focus' : 'blur')
+  }
+
+  #centredBounds(): Electron.Rectangle {
+    const around = this.#options.parent?.getBounds() ?? screen.getPrimaryDisplay().workArea
+    return centred(this.#bounds, around)
+  }
+
+  #limited(change: Partial<Electron.Rectangle>): Electron.Rectangle {
+    const { x, y, width, height } = { ...this.#bounds, ...change }
+    return {
+      x: Math.round(x),
+      y: Math.round(y),
+      width: Math.max(Math.round(width), this.#minimumSize.width),
+      height: Math.max(Math.round(height), this.#minimumSize.height),
+    }
+  }
+}

@@ -1,0 +1,139 @@
+import { randomUUID } from 'node:crypto'
+import { EventEmitter } from 'node:events'
+import type { Browser, Target } from '../browser/Browser.ts'
+import { chromium } from '../browser/chromium.ts'
+import type { Helper, WindowReport, WindowState } from '../browser/Helper.ts'
+import { screen } from '../system/screen.ts'
+import { XWindow } from './XWindow.ts'
+
+interface Opening {
+  /** Begins the fragment of the blank page's address. */
+  readonly name: string
+  readonly bounds: Electron.Rectangle
+  readonly isFocused: boolean
+  readonly browserContextId?: string
+}
+
+interface Events {
+  change: [Electron.Rectangle, WindowState]
+  focus: [isFocused: boolean]
+}
+
+/** A Chromium window without browser controls, with one page that starts blank. */
+export class NativeWindow extends EventEmitter<Events> {
+  readonly #browser: Browser
+  readonly #helper: Helper
+  readonly #windowId: number
+  readonly target: Target
+  readonly x: XWindow | undefined
+
+  private constructor(
+    { browser, helper }: Awaited<typeof chromium>,
+    parts: { target: Target; windowId: number; x: XWindow | undefined },
+  ) {
+    super()
+    this.#browser = browser
+    this.#helper = helper
+    this.#windowId = parts.windowId
+    this.target = parts.target
+    this.x = parts.x
+
+    const onBounds = ({ id, left, top, width, height, state }: WindowReport) => {
+      if (id === this.#windowId) this.emit('change', { x: left, y: top, width, height }, state)
+    }
+    const onFocus = (id: number) => this.emit('focus', id === this.#windowId)
+    helper.on('bounds', onBounds).on('focus', onFocus)
+    this.target.session.once('detached', () => helper.off('bounds', onBounds).off('focus', onFocus))
+  }
+
+  static async open({ name, bounds, isFocused, browserContextId }: Opening): Promise<NativeWindow> {
+    const running = await chromium
+    const { browser, helper } = running
+    // By this address the page's target and the X window are recognised.
+    const key = `${name}-${randomUUID().slice(0, 8)}`
+    const url = `about:blank#${key}`
+    const { x: left, y: top, width, height } = keptOnScreen(bounds)
+    const opening = browserContextId
+      ? openInContext(
+          browser,
+          browserContextId,
+          url,
+          `left=${left},top=${top},width=${width},height=${height}`,
+        )
+      : helper.call('windows.create', {
+          type: 'popup',
+          url,
+          left,
+          top,
+          width,
+          height,
+          focused: isFocused,
+        })
+
+    const [target, x] = await Promise.all([
+      browser.findTarget((info) => info.type === 'page' && info.url === url),
+      XWindow.find(key),
+      opening,
+    ])
+    const { targetId } = target.info
+    const { windowId } = await browser.root.send('Browser.getWindowForTarget', { targetId })
+    return new NativeWindow(running, { target, windowId, x })
+  }
+
+  async setBounds({ x: left, y: top, width, height }: Electron.Rectangle): Promise<void> {
+    const bounds = { left, top, width, height }
+    await this.#browser.root.send('Browser.setWindowBounds', { windowId: this.#windowId, bounds })
+  }
+
+  async setState(windowState: WindowState): Promise<void> {
+    const bounds = { windowState }
+    await this.#browser.root.send('Browser.setWindowBounds', { windowId: this.#windowId, bounds })
+  }
+
+  async focus(): Promise<void> {
+    await this.#helper.call('windows.update', this.#windowId, { focused: true })
+  }
+
+  async setZoom(factor: number): Promise<void> {
+    const [tab] = await this.#helper.call<{ id: number }[]>('tabs.query', {
+      windowId: this.#windowId,
+    })
+    if (tab) await this.#helper.call('tabs.setZoom', tab.id, factor)
+  }
+
+  close(): void {
+    this.#browser.root.post('Target.closeTarget', { targetId: this.target.info.targetId })
+  }
+}
+
+/** The helper can't see into other browser contexts, so a short-lived page there opens the window. */
+async function openInContext(
+  browser: Browser,
+  browserContextId: string,
+  url: string,
+  features: string,
+): Promise<void> {
+  const { targetId } = await browser.root.send('Target.createTarget', {
+    url: 'about:blank',
+    browserContextId,
+    newWindow: true,
+    windowState: 'minimized',
+  })
+  try {
+    const { session: opener } = await browser.attach(targetId)
+    await opener.evaluate(`void open('${url}', '_blank', 'popup,noopener,${features}')`)
+    await browser.findTarget((info) => info.url === url)
+  } finally {
+    browser.root.post('Target.closeTarget', { targetId })
+  }
+}
+
+/** Chromium refuses to open a window that is mostly off screen; it can be moved there afterwards. */
+function keptOnScreen(bounds: Electron.Rectangle): Electron.Rectangle {
+  const area = screen.getDisplayMatching(bounds).workArea
+  const width = Math.min(bounds.width, area.width)
+  const height = Math.min(bounds.height, area.height)
+  const x = Math.min(Math.max(bounds.x, area.x), area.x + area.width - width)
+  const y = Math.min(Math.max(bounds.y, area.y), area.y + area.height - height)
+  return { x, y, width, height }
+}

@@ -1,0 +1,102 @@
+import { setTimeout as delay } from 'node:timers/promises'
+import { connectToX, type XServer } from './xServer.ts'
+
+const SEARCH_TIMEOUT_MS = 3000
+const CLIENT_MESSAGE = 33
+const TO_WINDOW_MANAGER = 0x18_0000
+const ASPECT_DENOMINATOR = 9000
+const SIZE_HINT_WORDS = 18
+const HINT = { minimumSize: 16, maximumSize: 32, aspect: 128 }
+
+export type XState = 'ABOVE' | 'MODAL' | 'SKIP_TASKBAR'
+
+export interface SizeLimits {
+  readonly minimum: Electron.Size
+  readonly maximum?: Electron.Size
+  /** 0 for any. */
+  readonly aspectRatio: number
+}
+
+/** What a window manager can do with a window and Chromium has no command for. */
+export class XWindow {
+  readonly #server: XServer
+  readonly #states = new Set<XState>()
+  readonly id: number
+
+  constructor(server: XServer, id: number) {
+    this.#server = server
+    this.id = id
+  }
+
+  /** The window whose title holds `key`; absent without an X server or a window manager. */
+  static async find(key: string): Promise<XWindow | undefined> {
+    const server = await connectToX()
+    if (!server) return undefined
+    const [manager] = await server.readWords(server.root, '_NET_SUPPORTING_WM_CHECK')
+    const deadline = Date.now() + SEARCH_TIMEOUT_MS
+    while (manager && Date.now() < deadline) {
+      const ids = await server.readWords(server.root, '_NET_CLIENT_LIST')
+      const titles = await Promise.all(
+        ids.map((id) => server.read(id, '_NET_WM_NAME').then(String, () => '')),
+      )
+      const id = ids[titles.findIndex((title) => title.includes(key))]
+      if (id) return new XWindow(server, id)
+      await delay(4)
+    }
+    return undefined
+  }
+
+  removeFrame(): Promise<void> {
+    return this.#server.write(this.id, '_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', [2, 0, 0, 0, 0])
+  }
+
+  setParent(parent: XWindow): Promise<void> {
+    return this.#server.write(this.id, 'WM_TRANSIENT_FOR', 'WINDOW', [parent.id])
+  }
+
+  setOpacity(opacity: number): Promise<void> {
+    const word = Math.round(opacity * 0xffff_ffff)
+    return this.#server.write(this.id, '_NET_WM_WINDOW_OPACITY', 'CARDINAL', [word])
+  }
+
+  async setSizeLimits({ minimum, maximum, aspectRatio }: SizeLimits): Promise<void> {
+    const present = await this.#server.readWords(this.id, 'WM_NORMAL_HINTS')
+    const hints = Array.from({ length: SIZE_HINT_WORDS }, (_, index) => present[index] ?? 0)
+    const otherFlags = (hints[0] ?? 0) & ~(HINT.maximumSize | HINT.aspect)
+    const aspect = [Math.round(aspectRatio * ASPECT_DENOMINATOR), ASPECT_DENOMINATOR]
+    hints[0] =
+      otherFlags |
+      HINT.minimumSize |
+      (maximum ? HINT.maximumSize : 0) |
+      (aspectRatio && HINT.aspect)
+    hints.splice(5, 4, minimum.width, minimum.height, maximum?.width ?? 0, maximum?.height ?? 0)
+    hints.splice(11, 4, ...aspect, ...aspect)
+    await this.#server.write(this.id, 'WM_NORMAL_HINTS', 'WM_SIZE_HINTS', hints)
+  }
+
+  async setState(state: XState, isOn: boolean): Promise<void> {
+    if (isOn) this.#states.add(state)
+    else this.#states.delete(state)
+    const server = this.#server
+    const message = Buffer.alloc(32)
+    message.set([CLIENT_MESSAGE, 32])
+    const words = [this.id, await server.atom('_NET_WM_STATE'), Number(isOn)]
+    words.push(await server.atom(`_NET_WM_STATE_${state}`))
+    for (const [index, word] of words.entries()) message.writeUInt32LE(word, 4 + index * 4)
+    server.client.SendEvent(server.root, 0, TO_WINDOW_MANAGER, message)
+  }
+
+  hide(): void {
+    this.#server.client.UnmapWindow(this.id)
+  }
+
+  async show(): Promise<void> {
+    this.#server.client.MapWindow(this.id)
+    // The window manager forgets the states of a window that was hidden.
+    for (const state of [...this.#states]) await this.setState(state, true)
+  }
+
+  raise(): void {
+    this.#server.client.RaiseWindow(this.id)
+  }
+}

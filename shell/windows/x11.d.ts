@@ -1,0 +1,45 @@
+declare module 'x11' {
+  type Callback<Value> = (error: Error | null, value: Value) => void
+
+  interface Extensions {
+    randr: { GetScreenInfo(root: number, callback: Callback<{ rate: number }>): void }
+    'screen-saver': { QueryInfo(root: number, callback: Callback<{ idle: number }>): void }
+  }
+
+  interface Client {
+    on(event: 'error', listener: (error: Error) => void): void
+    require<Name extends keyof Extensions>(name: Name, callback: Callback<Extensions[Name]>): void
+    InternAtom(onlyIfExists: boolean, name: string, callback: Callback<number>): void
+    GetProperty(
+      shouldDelete: 0,
+      window: number,
+      name: number,
+      type: number,
+      offset: number,
+      length: number,
+      callback: Callback<{ data: Buffer }>,
+    ): void
+    ChangeProperty(
+      mode: 0,
+      window: number,
+      name: number,
+      type: number,
+      bits: 32,
+      values: readonly number[],
+    ): void
+    SendEvent(destination: number, propagate: 0, mask: number, event: Buffer): void
+    QueryPointer(window: number, callback: Callback<{ rootX: number; rootY: number }>): void
+    MapWindow(window: number): void
+    UnmapWindow(window: number): void
+    RaiseWindow(window: number): void
+  }
+
+  interface Display {
+    readonly client: Client
+    readonly screen: readonly { readonly root: number }[]
+  }
+
+  const x11: { createClient(callback: Callback<Display>): Client }
+  export default x11
+  export type { Callback, Client, Display }
+}
