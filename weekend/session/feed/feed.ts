@@ -1,0 +1,101 @@
+import { FEED_LEAD_MS, type Session } from '../calendar.ts'
+import { itemAt } from '../lists.ts'
+import type { Plan } from '../plan.ts'
+import { Standings } from '../standings.ts'
+import {
+  type Dating,
+  type FeedMessage,
+  FeedWriter,
+  type Fields,
+  isCompressed,
+  mergeInto,
+  type PlannedMessage,
+  TOPICS,
+  type Topic,
+} from './messages.ts'
+import { OrderTopics } from './orderTopics.ts'
+import { PitTopics } from './pitTopics.ts'
+import { SessionTopics, writeHeartbeatsAndWeather } from './sessionTopics.ts'
+import { Telemetry } from './telemetry.ts'
+import { TimingTopics } from './timingTopics.ts'
+
+/** A session as the timing service tells it. */
+export class Feed {
+  readonly #messages: readonly PlannedMessage[]
+  readonly #telemetry: Telemetry
+  readonly #wallTsAt: Dating
+
+  constructor(plan: Plan, session: Session, wallTsAt: Dating) {
+    this.#messages = writeMessages(plan, session)
+    this.#telemetry = new Telemetry(plan)
+    this.#wallTsAt = wallTsAt
+  }
+
+  /** One topic's messages from the beginning to the end. */
+  *ofTopic(topic: Topic): Generator<FeedMessage> {
+    if (isCompressed(topic)) {
+      yield* this.#telemetry.between(topic, -Infinity, Infinity, this.#wallTsAt)
+      return
+    }
+    for (const message of this.#messages) if (message.topic === topic) yield this.#finish(message)
+  }
+
+  /** The messages of all topics after `fromMs`, up to and with `toMs`, earliest first. */
+  between(fromMs: number, toMs: number): FeedMessage[] {
+    const planned = this.#messages.slice(this.#countUpTo(fromMs), this.#countUpTo(toMs))
+    const telemetry = TOPICS.filter(isCompressed).flatMap((topic) => [
+      ...this.#telemetry.between(topic, fromMs, toMs, this.#wallTsAt),
+    ])
+    return [...planned.map((message) => this.#finish(message)), ...telemetry].sort(
+      (a, b) => a.atMs - b.atMs,
+    )
+  }
+
+  /** The value of every topic that has had a message by `atMs`. */
+  stateAt(atMs: number): Partial<Record<Topic, Fields | string>> {
+    const states = new Map<Topic, Fields>()
+    for (const message of this.#messages.slice(0, this.#countUpTo(atMs))) {
+      const state = states.get(message.topic) ?? { _kf: true }
+      mergeInto(state, this.#finish(message).data)
+      states.set(message.topic, state)
+    }
+    const telemetry = TOPICS.filter(isCompressed).flatMap((topic) => {
+      const message = this.#telemetry.latest(topic, atMs, this.#wallTsAt)
+      return message ? [[topic, message.data]] : []
+    })
+    return Object.fromEntries([...states, ...telemetry])
+  }
+
+  #finish({ atMs, topic, change }: PlannedMessage) {
+    return { atMs, topic, data: typeof change === 'function' ? change(this.#wallTsAt) : change }
+  }
+
+  #countUpTo(atMs: number): number {
+    let low = 0
+    let high = this.#messages.length
+    while (low < high) {
+      const middle = (low + high) >> 1
+      if (itemAt(this.#messages, middle).atMs <= atMs) low = middle + 1
+      else high = middle
+    }
+    return low
+  }
+}
+
+function writeMessages(plan: Plan, session: Session): PlannedMessage[] {
+  const feed = new FeedWriter(-FEED_LEAD_MS)
+  const standings = new Standings(plan)
+  const writers = [
+    new SessionTopics(feed, standings, session),
+    new TimingTopics(feed, standings, plan),
+    new PitTopics(feed, standings),
+    new OrderTopics(feed, standings),
+  ]
+  for (const event of plan.events) {
+    feed.nowMs = event.atMs
+    standings.apply(event)
+    for (const writer of writers) writer.write(event)
+  }
+  writeHeartbeatsAndWeather(feed, plan)
+  return feed.messages.sort((a, b) => a.atMs - b.atMs)
+}

@@ -1,0 +1,293 @@
+import { MINI_SECTORS_PER_LAP, MINI_SECTORS_PER_SECTOR } from '../circuit.ts'
+import { itemAt, range } from '../lists.ts'
+import { type CarEvent, type Plan, type PlanEvent, QUALIFYING_ENTRIES } from '../plan.ts'
+import type { Entry, Standings } from '../standings.ts'
+import { lapTimeText, secondsText } from '../texts.ts'
+import {
+  bestLapFields,
+  bySpeedPoint,
+  emptyQualifyingFields,
+  emptyTimingLine,
+  gapFields,
+  linesOf,
+  NO_VALUE,
+  SPEED_POINTS,
+  type SpeedPoint,
+  statusFields,
+} from './lines.ts'
+import { byIndex, type FeedWriter, type Fields } from './messages.ts'
+import { Records } from './records.ts'
+
+const SEGMENT = {
+  notImproved: 2048,
+  personalBest: 2049,
+  overallBest: 2051,
+  stopped: 2052,
+  inPit: 2064,
+  retired: 2068,
+}
+
+const EMPTY_SEGMENTS = byIndex(range(MINI_SECTORS_PER_SECTOR).map(() => ({ Status: 0 })))
+const SECTOR_SPEED_POINTS: readonly SpeedPoint[] = ['I1', 'I2', 'FL']
+
+/** Something that is measured on every lap, and where it stands in a timing line and a stats line. */
+interface Measure {
+  readonly records: Records
+  readonly text: (value: number) => string
+  readonly inLine: (fields: Fields) => Fields
+  readonly inStats: (fields: Fields) => Fields
+}
+
+/** Where a car is in its lap. */
+interface Progress {
+  nextMiniSector: number
+  miniSectorStartMs: number
+  sectorStartMs: number
+  laps: number
+}
+
+/** Writes `TimingData` and `TimingStats`. */
+export class TimingTopics {
+  readonly #feed: FeedWriter
+  readonly #standings: Standings
+  readonly #progress = new Map<Entry, Progress>()
+  #order: readonly Entry[]
+
+  readonly #miniSectors = range(MINI_SECTORS_PER_LAP).map(() => new Records('lowest'))
+  readonly #lap: Measure = {
+    records: new Records('lowest'),
+    text: lapTimeText,
+    inLine: (LastLapTime) => ({ LastLapTime }),
+    inStats: (PersonalBestLapTime) => ({ PersonalBestLapTime }),
+  }
+  readonly #sectors = range(3).map(
+    (sector): Measure => ({
+      records: new Records('lowest'),
+      text: secondsText,
+      inLine: (fields) => ({ Sectors: { [sector]: fields } }),
+      inStats: (fields) => ({ BestSectors: { [sector]: fields } }),
+    }),
+  )
+  readonly #speeds = SPEED_POINTS.map(
+    (point): Measure => ({
+      records: new Records('highest'),
+      text: String,
+      inLine: (fields) => ({ Speeds: { [point]: fields } }),
+      inStats: (fields) => ({ BestSpeeds: { [point]: fields } }),
+    }),
+  )
+
+  constructor(feed: FeedWriter, standings: Standings, { kind }: Plan) {
+    this.#feed = feed
+    this.#standings = standings
+    this.#order = standings.order
+
+    const isQualifying = kind === 'qualifying'
+    feed.open('TimingData', {
+      ...(isQualifying && { NoEntries: QUALIFYING_ENTRIES, SessionPart: 1 }),
+      ...linesOf(standings.order, (entry, index) => ({
+        ...emptyTimingLine(entry, index),
+        ...(isQualifying ? emptyQualifyingFields() : gapFields(standings, entry)),
+      })),
+      Withheld: false,
+    })
+    feed.open('TimingStats', {
+      ...linesOf(standings.order, ({ driver }, index) => ({
+        Line: index + 1,
+        RacingNumber: driver.number,
+        PersonalBestLapTime: { Value: '' },
+        BestSectors: range(3).map(() => ({ Value: '' })),
+        BestSpeeds: bySpeedPoint({ Value: '' }),
+      })),
+      Withheld: false,
+    })
+  }
+
+  /** The standings have taken `event` already. */
+  write(event: PlanEvent): void {
+    if ('driver' in event) this.#writeCarEvent(this.#standings.entryOf(event.driver), event)
+    else if (event.type === 'part') this.#beginPart(event.part)
+    this.#writeOrder()
+  }
+
+  #writeCarEvent(entry: Entry, event: CarEvent): void {
+    switch (event.type) {
+      case 'miniSector':
+        this.#finishMiniSector(entry, event.index, event.speedKph)
+        break
+      case 'speedTrap':
+        this.#updateLine(entry, this.#measureSpeed(entry, 'ST', event.speedKph))
+        break
+      case 'lapOpens':
+        this.#updateLine(entry, {
+          Sectors: byIndex(range(3).map(() => ({ Segments: EMPTY_SEGMENTS }))),
+        })
+        break
+      case 'pitIn':
+        this.#updateLine(entry, {
+          ...statusFields(entry),
+          NumberOfPitStops: entry.pitStops || undefined,
+        })
+        break
+      case 'pitOut':
+        this.#progressOf(entry).laps = entry.laps
+        this.#updateLine(entry, { ...statusFields(entry), NumberOfLaps: entry.laps })
+        break
+      case 'stopped':
+      case 'retired':
+        this.#markStop(entry, SEGMENT[event.type])
+        break
+      case 'knockedOut':
+        this.#updateLine(entry, { ...statusFields(entry), KnockedOut: true })
+        break
+      case 'upToSpeed':
+      case 'chequered':
+        this.#updateLine(entry, statusFields(entry))
+    }
+  }
+
+  #finishMiniSector(entry: Entry, index: number, speedKph: number): void {
+    const progress = this.#progressOf(entry)
+    const { nowMs } = this.#feed
+    const status = this.#rateMiniSector(entry, index, nowMs - progress.miniSectorStartMs)
+    progress.miniSectorStartMs = nowMs
+    progress.nextMiniSector = (index + 1) % MINI_SECTORS_PER_LAP
+
+    // Places first: the mini-sector is filed under the position and the gaps that the line has.
+    this.#writeOrder()
+    this.#updateLine(entry, {
+      ...segmentFields(index, status),
+      ...gapFields(this.#standings, entry),
+    })
+    if ((index + 1) % MINI_SECTORS_PER_SECTOR === 0 && !entry.hasTakenFlag) {
+      this.#finishSector(entry, Math.floor(index / MINI_SECTORS_PER_SECTOR), speedKph)
+    }
+  }
+
+  #rateMiniSector(entry: Entry, index: number, ms: number): number {
+    if (entry.inPit) return SEGMENT.inPit
+    if (entry.isLeavingPits || entry.lapStartMs === undefined) return SEGMENT.notImproved
+    const { OverallFastest, PersonalFastest } = itemAt(this.#miniSectors, index).add(entry, ms)
+    if (OverallFastest) return SEGMENT.overallBest
+    return PersonalFastest ? SEGMENT.personalBest : SEGMENT.notImproved
+  }
+
+  #finishSector(entry: Entry, sector: number, speedKph: number): void {
+    const progress = this.#progressOf(entry)
+    const ms = this.#feed.nowMs - progress.sectorStartMs
+    progress.sectorStartMs = this.#feed.nowMs
+    if (sector === 0) this.#updateLine(entry, { Sectors: { 1: NO_VALUE, 2: NO_VALUE } })
+
+    // An out-lap's first sector would hold the time in the garage.
+    const isTimed = sector > 0 || entry.lapStartMs !== undefined
+    const measure = itemAt(this.#sectors, sector)
+    this.#updateLine(entry, {
+      ...(isTimed ? this.#measure(entry, measure, ms) : measure.inLine(NO_VALUE)),
+      ...this.#measureSpeed(entry, itemAt(SECTOR_SPEED_POINTS, sector), speedKph),
+      ...(entry.laps > progress.laps && this.#finishLap(entry)),
+    })
+    progress.laps = entry.laps
+  }
+
+  #finishLap(entry: Entry): Fields {
+    const { part } = this.#standings
+    if (entry.timedLapMs === undefined) return { NumberOfLaps: entry.laps }
+    return {
+      NumberOfLaps: entry.laps,
+      ...this.#measure(entry, this.#lap, entry.timedLapMs),
+      BestLapTime: bestLapFields(entry),
+      ...(part && { BestLapTimes: { [part - 1]: bestLapFields(entry) } }),
+    }
+  }
+
+  #measureSpeed(entry: Entry, point: SpeedPoint, speedKph: number): Fields {
+    return this.#measure(entry, itemAt(this.#speeds, SPEED_POINTS.indexOf(point)), speedKph)
+  }
+
+  /** Sends what a new value changes for others, and gives the fields for the car's own line. */
+  #measure(entry: Entry, { records, text, inLine, inStats }: Measure, value: number): Fields {
+    const { holder } = records
+    const flags = records.add(entry, value)
+    if (holder && holder !== records.holder) {
+      this.#updateLine(holder, inLine({ OverallFastest: false }))
+    }
+    if (flags.PersonalFastest) {
+      const ranked = records.ranking.map((record) => record.entry)
+      const statsOf = (_: Entry, index: number) =>
+        inStats({ Value: text(itemAt(records.ranking, index).value), Position: index + 1 })
+      this.#feed.update('TimingStats', linesOf(ranked, statsOf))
+    }
+    return inLine({ Value: text(value), ...flags })
+  }
+
+  #markStop(entry: Entry, status: number): void {
+    const index = this.#progressOf(entry).nextMiniSector
+    const sector = Math.floor(index / MINI_SECTORS_PER_SECTOR)
+    this.#updateLine(entry, segmentFields(index, status))
+    this.#updateLine(entry, {
+      ...statusFields(entry),
+      ...gapFields(this.#standings, entry),
+      Sectors: { [sector]: { Stopped: true } },
+    })
+  }
+
+  /** Each part of qualifying starts from a clean sheet. */
+  #beginPart(part: number): void {
+    for (const records of this.#miniSectors) records.clear()
+    for (const { records } of [this.#lap, ...this.#sectors, ...this.#speeds]) records.clear()
+
+    const { order } = this.#standings
+    const sectors = byIndex(range(3).map(() => ({ ...NO_VALUE, Segments: EMPTY_SEGMENTS })))
+    const cleanLine = (entry: Entry) => ({
+      ...statusFields(entry),
+      Sectors: sectors,
+      Speeds: bySpeedPoint(NO_VALUE),
+      LastLapTime: NO_VALUE,
+      BestLapTime: bestLapFields(entry),
+    })
+    const contenders = order.filter((entry) => !entry.isKnockedOut)
+    this.#feed.update('TimingData', { SessionPart: part, ...linesOf(contenders, cleanLine) })
+    if (part === 1) return
+
+    const noBest = { Value: '', _deleted: ['Position'] }
+    const cleanStats = () => ({
+      PersonalBestLapTime: noBest,
+      BestSectors: byIndex([noBest, noBest, noBest]),
+      BestSpeeds: bySpeedPoint(noBest),
+    })
+    this.#feed.update('TimingStats', linesOf(order, cleanStats))
+  }
+
+  /** All places in one message, so that no two cars ever share one. */
+  #writeOrder(): void {
+    const { order } = this.#standings
+    if (order === this.#order) return
+    this.#order = order
+    const placeOf = (entry: Entry, index: number) => ({
+      Line: index + 1,
+      Position: String(index + 1),
+      ...gapFields(this.#standings, entry),
+    })
+    this.#feed.update('TimingData', linesOf(order, placeOf))
+  }
+
+  #updateLine(entry: Entry, fields: Fields): void {
+    this.#feed.update('TimingData', { Lines: { [entry.driver.number]: fields } })
+  }
+
+  #progressOf(entry: Entry): Progress {
+    const progress = this.#progress.get(entry) ?? {
+      nextMiniSector: 0,
+      miniSectorStartMs: 0,
+      sectorStartMs: 0,
+      laps: 0,
+    }
+    this.#progress.set(entry, progress)
+    return progress
+  }
+}
+
+function segmentFields(index: number, Status: number): Fields {
+  const sector = Math.floor(index / MINI_SECTORS_PER_SECTOR)
+  return { Sectors: { [sector]: { Segments: { [index % MINI_SECTORS_PER_SECTOR]: { Status } } } } }
+}

@@ -1,0 +1,71 @@
+import {
+  type Calendar,
+  createCalendar,
+  MINUTE_MS,
+  SESSION_KINDS,
+  type SessionKind,
+} from './calendar.ts'
+import { SessionClock } from './clock.ts'
+import { DEFAULT_SEED, getPlan } from './plans.ts'
+import { findMoment, getTruth, type Moment } from './truth.ts'
+
+export interface SessionOptions {
+  readonly seed?: number
+  /** The race unless given; the sessions before it are recorded. */
+  readonly running?: SessionKind
+  /** Where the running session is now: milliseconds since its start, or something that happens. */
+  readonly at?: number | Moment
+  /** 0 holds the session still. */
+  readonly speed?: number
+  /** When the running session started by the calendar. Without `at`, it has run since then. */
+  readonly startTs?: number
+}
+
+/** What the services share of the simulated sessions. */
+export interface Stage {
+  readonly seed: number
+  readonly calendar: Calendar
+  /** Of the running session. */
+  readonly clock: SessionClock
+}
+
+/** Far enough in for every car to have lap times. */
+const DEFAULT_POINT_MS = 6 * MINUTE_MS
+
+export function createStage(options: SessionOptions): Stage {
+  const { seed = DEFAULT_SEED, running = 'race', speed, startTs } = options
+  if (!SESSION_KINDS.includes(running)) throw new RangeError(`"${running}" is no kind of session.`)
+  if (!Number.isInteger(seed)) throw new RangeError(`${seed} is no seed.`)
+
+  const at = options.at ?? (startTs === undefined ? DEFAULT_POINT_MS : Date.now() - startTs)
+  const atMs = toSessionMs(at, running, seed)
+  const clock = new SessionClock(atMs, speed)
+  return { seed, clock, calendar: createCalendar(running, startTs ?? Date.now() - atMs) }
+}
+
+export function getSessionCalls({ seed, calendar, clock }: Stage) {
+  const running = calendar.running.kind
+  return {
+    getCalendar: () => calendar,
+    getSessionClock: () => {
+      const wallTs = Date.now()
+      return { wallTs, sessionMs: clock.sessionMsAt(wallTs), speed: clock.speed }
+    },
+    /** Of the running session now, unless told otherwise. Both races of the calendar go alike. */
+    getTruth: (sessionMs: number = clock.now(), kind: SessionKind = running) =>
+      getTruth(getPlan(kind, seed), sessionMs),
+    /** Of the running session, at a time that the feed or a stream is stamped with. */
+    getTruthAtWallTime: (wallTs: number) =>
+      getTruth(getPlan(running, seed), clock.sessionMsAt(wallTs)),
+    findMoment: (moment: Moment, kind: SessionKind = running) =>
+      findMoment(getPlan(kind, seed), moment),
+    /** The hub cuts its connections, so that clients subscribe again and get the new state. */
+    moveSession: (to: number | Moment, offsetMs: number = 0) =>
+      clock.moveTo(toSessionMs(to, running, seed) + offsetMs),
+    setSpeed: (speed: number) => clock.setSpeed(speed),
+  }
+}
+
+function toSessionMs(point: number | Moment, kind: SessionKind, seed: number): number {
+  return typeof point === 'number' ? point : findMoment(getPlan(kind, seed), point)
+}

@@ -1,0 +1,149 @@
+import type { WebSocket } from 'ws'
+import { FEED_LEAD_MS } from '../session/calendar.ts'
+import { Feed } from '../session/feed/feed.ts'
+import { type FeedMessage, type Topic, utcText } from '../session/feed/messages.ts'
+import { getPlan } from '../session/plans.ts'
+import type { Stage } from '../session/stage.ts'
+import { HubConnection } from './hubConnection.ts'
+import { HubFaults } from './hubFaults.ts'
+
+const TICK_MS = 50
+/** Longer than the pause between two messages of car data. */
+const LONGEST_SILENCE_MS = 1500
+
+/** Tells the running session to its subscribers as it happens. */
+export class TimingHub {
+  readonly faults = new HubFaults()
+  readonly #stage: Stage
+  readonly #subscriptions = new Map<HubConnection, Set<string>>()
+  readonly #lateDeliveries = new Set<NodeJS.Timeout>()
+  readonly #stopFollowingMoves: () => void
+  #feed: Feed | undefined
+  #ticker: NodeJS.Timeout | undefined
+  /** Subscribers have everything up to this session time. */
+  #toldUpToMs = 0
+  #lastMessageTs = 0
+
+  constructor(stage: Stage) {
+    this.#stage = stage
+    // No message can take a subscriber's state to another point of the session.
+    this.#stopFollowingMoves = stage.clock.onMove(() => this.#dropSubscribers())
+  }
+
+  get subscriberCount(): number {
+    return this.#subscriptions.size
+  }
+
+  accept(socket: WebSocket): void {
+    const connection = new HubConnection(socket, (caller, target, args) => {
+      if (target.toLowerCase() !== 'subscribe') throw new Error('Method does not exist.')
+      return this.#subscribe(caller, args)
+    })
+    socket.on('close', () => this.#forget(connection))
+  }
+
+  stop(): void {
+    this.#stopFollowingMoves()
+    this.#dropSubscribers()
+    for (const timer of this.#lateDeliveries) clearTimeout(timer)
+  }
+
+  /** Names that are no topics are passed over, as the derived topics that clients ask for are. */
+  #subscribe(connection: HubConnection, args: unknown[]): object {
+    const [topics] = args
+    if (
+      args.length !== 1 ||
+      !Array.isArray(topics) ||
+      topics.some((one) => typeof one !== 'string')
+    ) {
+      throw new Error('It takes one argument, a list of topic names.')
+    }
+    const feed = this.#getFeed()
+    if (this.#ticker) this.#tick()
+    else {
+      this.#toldUpToMs = this.#nowMs()
+      this.#lastMessageTs = Date.now()
+      this.#ticker = setInterval(() => this.#tick(), TICK_MS)
+    }
+    this.#subscriptions.set(
+      connection,
+      new Set([...(this.#subscriptions.get(connection) ?? []), ...topics]),
+    )
+    const state = Object.entries(feed.stateAt(this.#toldUpToMs))
+    return Object.fromEntries(state.filter(([topic]) => topics.includes(topic)))
+  }
+
+  #tick(): void {
+    const nowMs = this.#nowMs()
+    for (const { topic, data, atMs } of this.#getFeed().between(this.#toldUpToMs, nowMs)) {
+      this.#publish(topic, data, this.#stage.clock.wallTsAt(atMs))
+    }
+    this.#toldUpToMs = nowMs
+
+    // Clients start playing at their first message, also when the session is over or held still.
+    const nowTs = Date.now()
+    if (nowTs - this.#lastMessageTs > LONGEST_SILENCE_MS) {
+      this.#publish('Heartbeat', { Utc: utcText(nowTs), _kf: true }, nowTs)
+    }
+  }
+
+  #publish(topic: Topic, data: FeedMessage['data'], wallTs: number): void {
+    this.#lastMessageTs = Date.now()
+    const receivers = [...this.#subscriptions]
+      .filter(([, topics]) => topics.has(topic))
+      .map(([connection]) => connection)
+    if (receivers.length === 0) return
+    const deliver = () => {
+      for (const receiver of receivers) receiver.invoke('feed', [topic, data, utcText(wallTs)])
+    }
+
+    const fault = this.faults.take(topic)
+    switch (fault?.type) {
+      case undefined:
+        deliver()
+        break
+      case 'drop':
+        break
+      case 'repeat':
+        deliver()
+        deliver()
+        break
+      case 'late': {
+        const timer = setTimeout(() => {
+          this.#lateDeliveries.delete(timer)
+          deliver()
+        }, fault.delayMs)
+        this.#lateDeliveries.add(timer)
+        break
+      }
+      case 'notJson':
+        for (const receiver of receivers) receiver.sendRecord('<html>Bad gateway</html>')
+    }
+  }
+
+  #dropSubscribers(): void {
+    for (const connection of this.#subscriptions.keys()) {
+      connection.cut()
+      this.#forget(connection)
+    }
+  }
+
+  #forget(connection: HubConnection): void {
+    this.#subscriptions.delete(connection)
+    if (this.#subscriptions.size > 0) return
+    clearInterval(this.#ticker)
+    this.#ticker = undefined
+  }
+
+  /** Before the feed begins, the hub shows its opening state. */
+  #nowMs(): number {
+    return Math.max(-FEED_LEAD_MS, this.#stage.clock.now())
+  }
+
+  #getFeed(): Feed {
+    const { seed, calendar, clock } = this.#stage
+    const { running } = calendar
+    this.#feed ??= new Feed(getPlan(running.kind, seed), running, (ms) => clock.wallTsAt(ms))
+    return this.#feed
+  }
+}
