@@ -1,16 +1,43 @@
+import { parseArgs } from 'node:util'
 import { LOCAL_MAKER_PORT, SERVICES_VARIABLE } from '../shared/services.ts'
-import { describeAccounts, describeServices } from './describe.ts'
+import { describeAccounts, describeServices, describeSession } from './describe.ts'
+import { MINUTE_MS, type SessionKind } from './session/calendar.ts'
+import type { Moment } from './session/truth.ts'
 import { startWeekend } from './weekend.ts'
 
-const weekend = await startWeekend({ makerPort: LOCAL_MAKER_PORT })
+const { values } = parseArgs({
+  options: {
+    session: { type: 'string' },
+    at: { type: 'string' },
+    speed: { type: 'string' },
+    seed: { type: 'string' },
+    'no-timing-auth': { type: 'boolean' },
+  },
+})
+
+const weekend = await startWeekend({
+  makerPort: LOCAL_MAKER_PORT,
+  running: values.session as SessionKind | undefined,
+  at: values.at === undefined ? undefined : readPoint(values.at),
+  speed: values.speed === undefined ? undefined : Number(values.speed),
+  seed: values.seed === undefined ? undefined : Number(values.seed),
+  timingAuthorisation: !values['no-timing-auth'],
+})
 for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, weekend.stop)
 
 console.log(`${describeServices(weekend)}
 
 ${describeAccounts(weekend)}
 
+${await describeSession(weekend)}
+
 To point a program at this weekend:
   NODE_EXTRA_CA_CERTS='${weekend.certificateFile}'
   ${SERVICES_VARIABLE}="$(curl -s ${weekend.controlAddress}/services)"
   --ignore-certificate-errors-spki-list=${weekend.certificateSpki}
 `)
+
+/** Minutes since the start, or the name of a moment. */
+function readPoint(text: string): number | Moment {
+  return Number.isNaN(Number(text)) ? (text as Moment) : Number(text) * MINUTE_MS
+}

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from './session/calendar.ts'
 import type { Weekend } from './weekend.ts'
 
 export function describeServices({ services, controlAddress }: Weekend): string {
@@ -10,6 +11,25 @@ export function describeServices({ services, controlAddress }: Weekend): string 
 export function describeAccounts({ accounts }: Weekend): string {
   const rows = Object.values(accounts).map((one) => [one.login, one.password, one.description])
   return table('Accounts (user name, password)', rows)
+}
+
+export async function describeSession({ control }: Weekend): Promise<string> {
+  const { sessions } = await control.getCalendar()
+  const { sessionMs, lap, totalLaps, part, trackStatus, cars } = await control.getTruth()
+  const minutes = Math.abs(sessionMs / MINUTE_MS).toFixed(0)
+  const progress = [
+    sessionMs < 0 ? `starts in ${minutes} min` : `running for ${minutes} min`,
+    lap && `lap ${lap} of ${totalLaps}`,
+    part && `Q${part}`,
+    trackStatus,
+    `${cars[0]?.tla} leads`,
+  ]
+  const rows = sessions.map(({ meeting, name, state, path }) => [
+    meeting.name,
+    name,
+    state === 'running' ? progress.filter(Boolean).join(', ') : `${state}: ${path}`,
+  ])
+  return table('Sessions', rows)
 }
 
 function table(title: string, rows: readonly (readonly string[])[]): string {

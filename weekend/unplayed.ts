@@ -6,10 +6,7 @@ export async function startUnplayed(frame: Frame) {
   return {
     diagnosticsBaseURL: `${origin}/diagnostics/`,
     liveTimingRelayBaseURL: `${origin}/relay`,
-    f1LivetimingProxyBaseURL: `${origin}/static/`,
-    mockTimingHub: origin,
     sportWebsite: origin,
-    liveTiming: origin,
     twitchWebsite: origin,
     chromeDownloadPage: `${origin}/chrome`,
     fiawecOfficialTiming: `${origin}/fiawec`,

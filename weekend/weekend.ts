@@ -8,13 +8,13 @@ import { connectControl, type Remote, serveControl } from './frame/control.ts'
 import { createFrame, type Frame } from './frame/frame.ts'
 import { startMaker } from './maker/maker.ts'
 import { createProgramme } from './programme.ts'
-import { createCalendar, MINUTE_MS } from './session/calendar.ts'
-import { SessionClock } from './session/clock.ts'
+import { createStage, getSessionCalls, type SessionOptions } from './session/stage.ts'
 import { startStreaming } from './streaming/streaming.ts'
+import { startTiming, type TimingOptions } from './timing/timing.ts'
 import { startUnplayed } from './unplayed.ts'
 import { startVideo } from './video/video.ts'
 
-export interface WeekendOptions {
+export interface WeekendOptions extends SessionOptions, TimingOptions {
   /** Where secrets and media are kept between runs; ".local/weekend" unless given. */
   readonly directory?: string
   /** The maker's service takes this port when it is free. */
@@ -70,8 +70,9 @@ export async function startWeekend(options: WeekendOptions = {}): Promise<Weeken
 /** Each service gives its fields of the application's record and its calls for the control client. */
 async function startServices(frame: Frame, options: WeekendOptions) {
   const tokens = new Tokens(frame.secrets)
-  const clock = new SessionClock(10 * MINUTE_MS)
-  const calendar = createCalendar('race', clock.wallTsAt(0))
+  const stage = createStage(options)
+  const { calendar, clock } = stage
+  const timing = await startTiming(frame, tokens, stage, options)
   const accounts = await startAccounts(frame, tokens)
   const video = await startVideo(frame, tokens, calendar, clock)
   const programme = createProgramme(calendar)
@@ -81,12 +82,15 @@ async function startServices(frame: Frame, options: WeekendOptions) {
 
   const services: Services = {
     ...(await startUnplayed(frame)),
+    ...timing.services,
     ...accounts.services,
     ...video.services,
     ...maker.services,
     ...streaming.services,
   }
   const calls = {
+    ...getSessionCalls(stage),
+    ...timing.calls,
     ...accounts.calls,
     ...video.calls,
     ...maker.calls,

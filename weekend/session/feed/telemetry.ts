@@ -97,7 +97,10 @@ function channels(trace: Trace, frame: number, isFrozen: boolean): string {
   const kph = Math.round(speed * KPH_PER_METRE_PER_SECOND)
   const gearIndex = GEAR_LIMITS.findIndex((limit) => kph <= limit)
   const gear = kph === 0 ? 0 : gearIndex + 1
-  const rpm = Math.max(RPM.idle, Math.round((RPM.limit * kph) / itemAt(GEAR_LIMITS, gearIndex)))
+  // An engine never holds its speed exactly; readings that stay the same would count as frozen.
+  const flutter = (frame * 37) % 61
+  const revs = Math.round((RPM.limit * kph) / itemAt(GEAR_LIMITS, gearIndex))
+  const rpm = Math.max(RPM.idle, revs) - flutter
 
   // Holding a speed takes the share of the engine that the air takes; full throttle takes it all.
   const fullPush = accelerationAt(0)
