@@ -1,0 +1,220 @@
+import { deflateRawSync } from 'node:zlib'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { DEFAULT_LIVE_TIMING_SOURCE } from '../../../shared/liveTiming/sources.ts'
+import { EngineProbe } from '../../../test/support/engineProbe.ts'
+
+// These tests need exact times and waits of minutes, so the hub client is a script here and time is
+// faked. liveFeed.weekend.test.ts meets a real hub.
+
+/** The server's clock runs an hour behind ours. */
+const SKEW_MS = 3_600_000
+const serverNow = () => Date.now() - SKEW_MS
+
+class ScriptedConnection {
+  state = 'Disconnected'
+  feed = (_topic: string, _data: unknown, _time: string) => {}
+  reconnecting = () => {}
+  reconnected = () => {}
+  close = () => {}
+
+  constructor(readonly url: string) {}
+
+  on = (_event: string, handler: typeof this.feed) => (this.feed = handler)
+  onreconnecting = (handler: () => void) => (this.reconnecting = handler)
+  onreconnected = (handler: () => void) => (this.reconnected = handler)
+  onclose = (handler: () => void) => (this.close = handler)
+  invoke = () => hub.answer()
+
+  async start() {
+    this.state = 'Connected'
+  }
+
+  async stop() {
+    this.state = 'Disconnected'
+    this.close()
+  }
+}
+
+const hub = {
+  connections: [] as ScriptedConnection[],
+  answer: async (): Promise<object> => ({}),
+  get current() {
+    return this.connections.at(-1) as ScriptedConnection
+  },
+}
+
+vi.mock('./hubConnection.ts', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  buildHubConnection(url: string) {
+    hub.connections.push(new ScriptedConnection(url))
+    return hub.current
+  },
+}))
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.UTC(2025, 6, 6, 15) })
+  hub.connections = []
+  hub.answer = async () => ({ SessionInfo: { Path: 'race', _kf: true }, LapCount: { CurrentLap: 0 } })
+})
+
+afterEach(() => vi.useRealTimers())
+
+const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+
+async function startLive(delayMs = 0, liveFeedSource = DEFAULT_LIVE_TIMING_SOURCE) {
+  const engine = new EngineProbe()
+  const config = { liveFeedSource, f1LivetimingProxyBaseURL: '' }
+  engine.send({ type: 'start-live', authToken: 'secret', config })
+  engine.send({ type: 'set-user-delay', delayMs })
+  await wait(0)
+  return engine
+}
+
+function sendMessage(topic: string, data: unknown, ageMs = 0) {
+  hub.current.feed(topic, data, new Date(serverNow() - ageMs).toISOString())
+}
+
+/** A lap a second. */
+async function driveLaps(first: number, last: number) {
+  for (let CurrentLap = first; CurrentLap <= last; CurrentLap++) {
+    sendMessage('LapCount', { CurrentLap })
+    await wait(1000)
+  }
+}
+
+describe('the playhead', () => {
+  test('catches up for the length of the delay, then stays that far behind the server', async () => {
+    const engine = await startLive(5000)
+    expect(engine.last('snapshot')).toMatchObject({ epoch: 0, state: { SessionInfo: { Path: 'race' } } })
+
+    await driveLaps(1, 2)
+    expect(engine.status).toMatchObject({ bufferingPhase: 'catching-up', bufferingFraction: 0.4 })
+    expect(engine.all('delta')).toEqual([])
+
+    await driveLaps(3, 8)
+    expect(engine.status).toEqual({ mode: 'live', connected: true, buffering: false })
+    expect(engine.clock?.offset).toBe(serverNow() - 5000)
+    expect(engine.state.LapCount).toEqual({ CurrentLap: 4 })
+    expect(new Set(engine.all('clock').map((event) => event.legacyClock.systemTime)).size).toBe(2)
+  })
+
+  test('goes back with a snapshot and forward with a delta, and holds for a small step back', async () => {
+    const engine = await startLive()
+    await driveLaps(1, 20)
+    const withDelay = async (delayMs: number) => {
+      engine.send({ type: 'set-user-delay', delayMs })
+      await wait(100)
+      return [engine.state.LapCount?.CurrentLap, engine.last('snapshot')?.epoch]
+    }
+    expect(await withDelay(2500)).toEqual([19, 0])
+    expect(await withDelay(12_000)).toEqual([9, 1])
+    expect(await withDelay(0)).toEqual([19, 1])
+  })
+})
+
+describe('messages', () => {
+  test('that come too late are folded once, and alike in a later refold', async () => {
+    const engine = await startLive()
+    await driveLaps(1, 10)
+    sendMessage('LapCount', { CurrentLap: 2, TotalLaps: 50 }, 8500)
+    sendMessage('TrackStatus', { Status: '4' }, 60_000)
+    await wait(100)
+    expect(engine.state.LapCount).toEqual({ CurrentLap: 2, TotalLaps: 50 })
+    await driveLaps(11, 15)
+
+    const folded = engine.all('delta').flatMap(({ patches }) => patches.map(({ ts }) => ts))
+    expect(folded).toHaveLength(14 + 2)
+    expect(folded).toEqual(folded.toSorted())
+
+    engine.send({ type: 'set-user-delay', delayMs: 7000 })
+    await wait(100)
+    expect(engine.last('snapshot')?.state).toMatchObject({
+      LapCount: { CurrentLap: 2, TotalLaps: 50 },
+      TrackStatus: { Status: '4' },
+    })
+  })
+
+  test('without a time or with a broken payload are lost alone', async () => {
+    const engine = await startLive()
+    hub.current.feed('TrackStatus', { Status: '4' }, 'soon')
+    sendMessage('Position.z', 'broken')
+    await driveLaps(1, 3)
+    expect(engine.state).toEqual({ SessionInfo: { Path: 'race' }, LapCount: { CurrentLap: 2 } })
+  })
+
+  test('reach the lookahead once each, though positions are put in among those it has passed', async () => {
+    const engine = await startLive(5000)
+    engine.send({ type: 'set-lookahead', request: { windowMs: 30_000, topics: ['LapCount'] } })
+    for (let lap = 1; lap <= 9; lap++) {
+      sendMessage('Position.z', deflateRawSync('{}').toString('base64'), 500)
+      await driveLaps(lap, lap)
+    }
+    const ahead = engine.all('slice').flatMap(({ patches }) => patches.map(({ data }) => data))
+    expect(ahead).toEqual([2, 3, 4, 5, 6, 7, 8, 9].map((CurrentLap) => ({ CurrentLap })))
+  })
+})
+
+describe('the connection', () => {
+  const connecting = { mode: 'live', connected: false, buffering: true, bufferingPhase: 'connecting' }
+
+  test('shows as lost while the client mends it, and the playhead goes on', async () => {
+    const engine = await startLive(5000)
+    await driveLaps(1, 8)
+    hub.current.reconnecting()
+    await wait(6000)
+    expect(engine.status).toEqual(connecting)
+    expect(engine.state.LapCount).toEqual({ CurrentLap: 8 })
+  })
+
+  test.each<[string, () => void]>([
+    ['the client gives up', () => hub.current.close()],
+    ['subscribing again fails', () => hub.current.reconnected()],
+  ])('starts afresh when %s, and fails for good after ten attempts', async (_name, fail) => {
+    const engine = await startLive()
+    hub.answer = () => Promise.reject(new Error('refused: /signalrcore?authToken=secret'))
+    fail()
+    await wait(46_000)
+    expect(engine.status).toEqual({ ...connecting, connectAttempt: 9, connectMaxAttempts: 10 })
+
+    await wait(1000)
+    expect(engine.status?.error).toBe('connection')
+    expect(JSON.stringify(engine.events)).not.toContain('secret')
+    expect(hub.connections.map(({ state }) => state)).toEqual(Array(11).fill('Disconnected'))
+    expect(vi.getTimerCount()).toBe(0)
+  })
+
+  test('is made anew when the hub goes on to another session', async () => {
+    const engine = await startLive()
+    sendMessage('SessionInfo', { Path: 'next' })
+    await wait(2000)
+    expect([engine.status, engine.state.SessionInfo]).toEqual([connecting, { Path: 'race' }])
+
+    hub.answer = async () => ({ SessionInfo: { Path: 'next' } })
+    await wait(5000)
+    expect(engine.last('snapshot')?.epoch).toBe(1)
+    expect(engine.state).toEqual({ SessionInfo: { Path: 'next' } })
+  })
+
+  test("carries the token to the sport's own hub only", async () => {
+    await startLive()
+    await startLive(0, 'https://elsewhere.example/signalr')
+    expect(hub.connections.map(({ url }) => url)).toEqual([
+      `${DEFAULT_LIVE_TIMING_SOURCE}core?authToken=secret`,
+      'https://elsewhere.example/signalrcore',
+    ])
+  })
+
+  test.each<[string, (answer: PromiseWithResolvers<object>) => void]>([
+    ['comes', ({ resolve }) => resolve({})],
+    ['fails', ({ reject }) => reject(new Error('stopped'))],
+  ])('leaves nothing behind when it is stopped before the answer %s', async (_name, settle) => {
+    const answer = Promise.withResolvers<object>()
+    hub.answer = () => answer.promise
+    const engine = await startLive()
+    engine.send({ type: 'stop' })
+    settle(answer)
+    await wait(0)
+    expect(engine.events.at(-1)).toEqual({ type: 'status', series: 'f1', status: { connected: false, buffering: false } })
+    expect([hub.current.state, vi.getTimerCount()]).toEqual(['Disconnected', 0])
+  })
+})
