@@ -1,3 +1,5 @@
+import type { ArchiveAccessResult } from '../liveTiming/archiveAccess.ts'
+
 export enum LiveTimingChannel {
   CHECK_ARCHIVE_ACCESS = 'livetiming:check-archive-access',
   CLEAR_STATE = 'livetiming:clear-state',
@@ -17,7 +19,7 @@ export enum LiveTimingChannel {
 }
 
 export interface LiveTimingRequests {
-  [LiveTimingChannel.CHECK_ARCHIVE_ACCESS]: () => unknown
+  [LiveTimingChannel.CHECK_ARCHIVE_ACCESS]: () => ArchiveAccessResult
   [LiveTimingChannel.CLEAR_STATE]: () => void
   [LiveTimingChannel.DELETE_DRIVER_NUMBER]: (driverNumber: unknown) => void
   [LiveTimingChannel.GET_CLOCK]: () => unknown

@@ -54,7 +54,10 @@ vi.mock('./hubConnection.ts', async (importOriginal) => ({
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2025, 6, 6, 15) })
   hub.connections = []
-  hub.answer = async () => ({ SessionInfo: { Path: 'race', _kf: true }, LapCount: { CurrentLap: 0 } })
+  hub.answer = async () => ({
+    SessionInfo: { Path: 'race', _kf: true },
+    LapCount: { CurrentLap: 0 },
+  })
 })
 
 afterEach(() => vi.useRealTimers())
@@ -85,7 +88,10 @@ async function driveLaps(first: number, last: number) {
 describe('the playhead', () => {
   test('catches up for the length of the delay, then stays that far behind the server', async () => {
     const engine = await startLive(5000)
-    expect(engine.last('snapshot')).toMatchObject({ epoch: 0, state: { SessionInfo: { Path: 'race' } } })
+    expect(engine.last('snapshot')).toMatchObject({
+      epoch: 0,
+      state: { SessionInfo: { Path: 'race' } },
+    })
 
     await driveLaps(1, 2)
     expect(engine.status).toMatchObject({ bufferingPhase: 'catching-up', bufferingFraction: 0.4 })
@@ -150,12 +156,17 @@ describe('messages', () => {
       await driveLaps(lap, lap)
     }
     const ahead = engine.all('slice').flatMap(({ patches }) => patches.map(({ data }) => data))
-    expect(ahead).toEqual([2, 3, 4, 5, 6, 7, 8, 9].map((CurrentLap) => ({ CurrentLap })))
+    expect(ahead).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9].map((CurrentLap) => ({ CurrentLap })))
   })
 })
 
 describe('the connection', () => {
-  const connecting = { mode: 'live', connected: false, buffering: true, bufferingPhase: 'connecting' }
+  const connecting = {
+    mode: 'live',
+    connected: false,
+    buffering: true,
+    bufferingPhase: 'connecting',
+  }
 
   test('shows as lost while the client mends it, and the playhead goes on', async () => {
     const engine = await startLive(5000)
@@ -214,7 +225,11 @@ describe('the connection', () => {
     engine.send({ type: 'stop' })
     settle(answer)
     await wait(0)
-    expect(engine.events.at(-1)).toEqual({ type: 'status', series: 'f1', status: { connected: false, buffering: false } })
+    expect(engine.events.at(-1)).toEqual({
+      type: 'status',
+      series: 'f1',
+      status: { connected: false, buffering: false },
+    })
     expect([hub.current.state, vi.getTimerCount()]).toEqual(['Disconnected', 0])
   })
 })

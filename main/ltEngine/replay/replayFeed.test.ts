@@ -17,9 +17,17 @@ const clockAt = (ts: number, driftMs = 0): [number, object] => [
 ]
 
 const FILES: Readonly<Record<string, string>> = {
-  SessionStatus: file([0, { Status: 'Inactive' }], [15 * MINUTE, { Status: 'Started' }], [20 * MINUTE, { Status: 'Ends' }]),
+  SessionStatus: file(
+    [0, { Status: 'Inactive' }],
+    [15 * MINUTE, { Status: 'Started' }],
+    [20 * MINUTE, { Status: 'Ends' }],
+  ),
   ExtrapolatedClock: file(clockAt(0, -9000), clockAt(10 * MINUTE), clockAt(16 * MINUTE, 40)),
-  LapCount: file([0, { CurrentLap: 1 }], [17 * MINUTE, { CurrentLap: 2 }], [21 * MINUTE, { CurrentLap: 3 }]),
+  LapCount: file(
+    [0, { CurrentLap: 1 }],
+    [17 * MINUTE, { CurrentLap: 2 }],
+    [21 * MINUTE, { CurrentLap: 3 }],
+  ),
 }
 
 beforeEach(() => vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] }))
@@ -59,7 +67,11 @@ test('a replay begins a minute before the start, at a speed that was set while i
     { type: 'load-progress', phase: 'process', fraction: 1 },
     { type: 'snapshot', epoch: 0, state: { SessionStatus: { Status: 'Inactive' } } },
     { type: 'replay-bounds', minTs: 5 * MINUTE, maxTs: 20 * MINUTE, startWallClock: TRACK_START },
-    { type: 'clock', clock: { offset: 14 * MINUTE, speed: 4, paused: false }, legacyClock: { trackTime: TRACK_START + 14 * MINUTE } },
+    {
+      type: 'clock',
+      clock: { offset: 14 * MINUTE, speed: 4, paused: false },
+      legacyClock: { trackTime: TRACK_START + 14 * MINUTE },
+    },
     { type: 'delay', delayMs: 0 },
     { type: 'status', status: { mode: 'replay', connected: true, buffering: false } },
   ])
@@ -85,9 +97,19 @@ test('a seek lands within the bounds, and starts an epoch unless it passes no pa
   engine.send({ type: 'replay-pause' })
   const landing = (toTs: number) => {
     seek(engine, toTs * MINUTE)
-    return [(engine.clock?.offset ?? 0) / MINUTE, engine.state.LapCount?.CurrentLap, engine.last('snapshot')?.epoch]
+    return [
+      (engine.clock?.offset ?? 0) / MINUTE,
+      engine.state.LapCount?.CurrentLap,
+      engine.last('snapshot')?.epoch,
+    ]
   }
-  expect([14.5, 18, 18, 99, -99].map(landing)).toEqual([[14.5, 1, 0], [18, 2, 1], [18, 2, 1], [21, 3, 2], [5, 1, 3]])
+  expect([14.5, 18, 18, 99, -99].map(landing)).toEqual([
+    [14.5, 1, 0],
+    [18, 2, 1],
+    [18, 2, 1],
+    [21, 3, 2],
+    [5, 1, 3],
+  ])
 })
 
 test.each<[string, error: string, files: typeof FILES, sessionPath?: string]>([

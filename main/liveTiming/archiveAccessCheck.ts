@@ -1,0 +1,60 @@
+import { net } from 'electron'
+import { errorMessage } from '../../shared/errors.ts'
+import {
+  ArchiveAccessOutcome,
+  type ArchiveAccessResult,
+  classifyArchiveAccessResponse,
+  resolveArchiveAccessCheckPath,
+} from '../../shared/liveTiming/archiveAccess.ts'
+import { MAX_RESPONSE_BODY_LENGTH } from '../../shared/liveTiming/feedErrors.ts'
+import {
+  archiveAuthHeaders,
+  browserRequestHeaders,
+} from '../../shared/liveTiming/requestHeaders.ts'
+import { timingOrigin } from '../../shared/liveTiming/sources.ts'
+import { redactLogText } from '../../shared/redaction/redactLogText.ts'
+import { getSubscriptionToken } from '../auth/f1tv/cookies.ts'
+import { globalConfig } from '../config/store.ts'
+
+const FAILED = '[livetiming] archive access check failed:'
+
+/** Tries the timing archive with the user's sign-in. Never fails: every problem is an outcome. */
+export async function checkArchiveAccess(): Promise<ArchiveAccessResult> {
+  const path = getCheckPath()
+  const token = await getSubscriptionToken().catch(() => undefined)
+  if (!token) return { outcome: ArchiveAccessOutcome.SIGNED_OUT, path }
+
+  const url = `${timingOrigin()}/static/${path}`
+  try {
+    const response = await net.fetch(url, {
+      headers: {
+        ...browserRequestHeaders(globalConfig.userAgent),
+        ...archiveAuthHeaders(url, token),
+      },
+      cache: 'no-store',
+    })
+    const body = response.ok ? undefined : await response.text().catch(() => undefined)
+    const result = classifyArchiveAccessResponse(
+      response.status,
+      body?.slice(0, MAX_RESPONSE_BODY_LENGTH),
+    )
+    if (!response.ok) console.warn(FAILED, result.outcome, result.httpStatus)
+    return { ...result, path }
+  } catch (failure) {
+    const error = redactLogText(errorMessage(failure).replaceAll(token, '[redacted]'))
+    console.warn(FAILED, error)
+    return { outcome: ArchiveAccessOutcome.NETWORK_ERROR, error, path }
+  }
+}
+
+function getCheckPath(): string {
+  const setting = globalConfig.liveTimingArchiveCheckPath
+  const { path, fellBack } = resolveArchiveAccessCheckPath(setting)
+  if (fellBack) {
+    console.warn(
+      "[livetiming] liveTimingArchiveCheckPath isn't a plain archive path, using the default:",
+      JSON.stringify(setting).slice(0, 200),
+    )
+  }
+  return path
+}
