@@ -49,8 +49,6 @@ export type CarHappening =
   /** The end of a mini-sector, counted from 0 within the lap; the last is the finish line. */
   | { readonly type: 'miniSector'; readonly index: number; readonly speedKph: number }
   | { readonly type: 'speedTrap'; readonly speedKph: number }
-  /** A moment after the line, when the screens let go of the lap before. */
-  | { readonly type: 'lapOpens' }
   | { readonly type: 'pitIn' | 'pitOut' | 'upToSpeed' }
   | { readonly type: 'tyres'; readonly compound: Compound; readonly startLaps: number }
   /** Follows the pit exit of a stop for tyres. */

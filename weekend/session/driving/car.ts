@@ -24,14 +24,13 @@ const HEADWAY_S = 0.45
 
 type Mark = { readonly metres: number } & (
   | { readonly type: 'miniSector'; readonly index: number }
-  | { readonly type: 'lapOpens' | 'speedTrap' | 'pitEntry' | 'pitExit' | 'pitExitRoadEnd' }
+  | { readonly type: 'speedTrap' | 'pitEntry' | 'pitExit' | 'pitExitRoadEnd' }
 )
 
 /** The places of a lap at which something is timed or decided, in driving order. */
 const MARKS = (
   [
     ...CIRCUIT.miniSectorEnds.map((metres, index): Mark => ({ type: 'miniSector', metres, index })),
-    { type: 'lapOpens', metres: 40 },
     { type: 'pitExit', metres: CIRCUIT.pitLane.exit },
     { type: 'pitExitRoadEnd', metres: CIRCUIT.pitLane.exit + 400 },
     { type: 'speedTrap', metres: CIRCUIT.speedTrap },
@@ -175,9 +174,6 @@ export class Car {
         break
       case 'speedTrap':
         this.report({ type: 'speedTrap', speedKph }, atMs)
-        break
-      case 'lapOpens':
-        this.report({ type: 'lapOpens' }, atMs)
         break
       case 'pitEntry':
         if (!this.wantsPitLane) break

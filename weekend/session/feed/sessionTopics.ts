@@ -7,7 +7,7 @@ import { bareTimeText, type Dating, type FeedWriter, type Fields, utcText } from
 
 const HEARTBEAT_MS = 15_000
 
-export const TRACK_STATUS_CODES: Readonly<Record<TrackStatus, string>> = {
+const TRACK_STATUS_CODES: Readonly<Record<TrackStatus, string>> = {
   AllClear: '1',
   Yellow: '2',
   SCDeployed: '4',
@@ -129,7 +129,7 @@ export function radioClipPath(driver: Driver, atMs: number): string {
 }
 
 /** The value of `SessionInfo` while the session runs. */
-export function describeSession({ meeting, ...session }: Session): Fields {
+function describeSession({ meeting, ...session }: Session): Fields {
   const { country, circuit, gmtOffsetMs } = meeting
   return {
     Meeting: {

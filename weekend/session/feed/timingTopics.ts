@@ -118,11 +118,6 @@ export class TimingTopics {
       case 'speedTrap':
         this.#updateLine(entry, this.#measureSpeed(entry, 'ST', event.speedKph))
         break
-      case 'lapOpens':
-        this.#updateLine(entry, {
-          Sectors: byIndex(range(3).map(() => ({ Segments: EMPTY_SEGMENTS }))),
-        })
-        break
       case 'pitIn':
         this.#updateLine(entry, {
           ...statusFields(entry),
@@ -153,6 +148,9 @@ export class TimingTopics {
     progress.miniSectorStartMs = nowMs
     progress.nextMiniSector = (index + 1) % MINI_SECTORS_PER_LAP
 
+    // Receivers take the clearing of the lap before for the end of the first mini-sector.
+    if (index === 0)
+      this.#updateLine(entry, { Sectors: forEachSector({ Segments: EMPTY_SEGMENTS }) })
     // Places first: the mini-sector is filed under the position and the gaps that the line has.
     this.#writeOrder()
     this.#updateLine(entry, {
@@ -237,7 +235,7 @@ export class TimingTopics {
     for (const { records } of [this.#lap, ...this.#sectors, ...this.#speeds]) records.clear()
 
     const { order } = this.#standings
-    const sectors = byIndex(range(3).map(() => ({ ...NO_VALUE, Segments: EMPTY_SEGMENTS })))
+    const sectors = forEachSector({ ...NO_VALUE, Segments: EMPTY_SEGMENTS })
     const cleanLine = (entry: Entry) => ({
       ...statusFields(entry),
       Sectors: sectors,
@@ -252,7 +250,7 @@ export class TimingTopics {
     const noBest = { Value: '', _deleted: ['Position'] }
     const cleanStats = () => ({
       PersonalBestLapTime: noBest,
-      BestSectors: byIndex([noBest, noBest, noBest]),
+      BestSectors: forEachSector(noBest),
       BestSpeeds: bySpeedPoint(noBest),
     })
     this.#feed.update('TimingStats', linesOf(order, cleanStats))
@@ -285,6 +283,10 @@ export class TimingTopics {
     this.#progress.set(entry, progress)
     return progress
   }
+}
+
+function forEachSector(fields: Fields): Fields {
+  return byIndex([fields, fields, fields])
 }
 
 function segmentFields(index: number, Status: number): Fields {
