@@ -14,6 +14,7 @@ const LONGEST_SILENCE_MS = 1500
 /** Tells the running session to its subscribers as it happens. */
 export class TimingHub {
   readonly faults = new HubFaults()
+  answerDelayMs = 0
   readonly #stage: Stage
   readonly #subscriptions = new Map<HubConnection, Set<string>>()
   readonly #lateDeliveries = new Set<NodeJS.Timeout>()
@@ -35,10 +36,11 @@ export class TimingHub {
   }
 
   accept(socket: WebSocket): void {
-    const connection = new HubConnection(socket, (caller, target, args) => {
+    const handleCall = (caller: HubConnection, target: string, args: unknown[]) => {
       if (target.toLowerCase() !== 'subscribe') throw new Error('Method does not exist.')
       return this.#subscribe(caller, args)
-    })
+    }
+    const connection = new HubConnection(socket, handleCall, this.answerDelayMs)
     socket.on('close', () => this.#forget(connection))
   }
 

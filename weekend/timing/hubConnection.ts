@@ -12,9 +12,11 @@ type CallHandler = (connection: HubConnection, target: string, args: unknown[]) 
 export class HubConnection {
   readonly #socket: WebSocket
   readonly #handleCall: CallHandler
+  readonly #answerDelayMs: number
   #hasShakenHands = false
 
-  constructor(socket: WebSocket, handleCall: CallHandler) {
+  constructor(socket: WebSocket, handleCall: CallHandler, answerDelayMs = 0) {
+    this.#answerDelayMs = answerDelayMs
     this.#socket = socket
     this.#handleCall = handleCall
 
@@ -75,6 +77,9 @@ export class HubConnection {
     } catch (error) {
       outcome = { error: `Failed to invoke '${target}'. ${error}` }
     }
-    if (invocationId) this.#send({ type: MESSAGE_TYPE.completion, invocationId, ...outcome })
+    if (!invocationId) return
+    const answer = () => this.#send({ type: MESSAGE_TYPE.completion, invocationId, ...outcome })
+    if (this.#answerDelayMs > 0) setTimeout(answer, this.#answerDelayMs).unref()
+    else answer()
   }
 }

@@ -85,6 +85,10 @@ export async function startTiming(
       /** For single messages. Connections are refused, cut and stalled with `addFault`. */
       addHubFault: (fault: HubFault) => hub.faults.add(fault),
       clearHubFaults: () => hub.faults.clear(),
+      /** On new connections, the messages of this long overtake the answer to "Subscribe". */
+      delayHubAnswers: (delayMs: number) => {
+        hub.answerDelayMs = delayMs
+      },
       countHubSubscribers: () => hub.subscriberCount,
       setTimingAuthorisation: (isOn: boolean) => {
         needsToken = isOn

@@ -4,7 +4,7 @@ import { DEFAULT_LIVE_TIMING_SOURCE } from '../../../shared/liveTiming/sources.t
 import { EngineProbe } from '../../../test/support/engineProbe.ts'
 
 // These tests need exact times and waits of minutes, so the hub client is a script here and time is
-// faked. liveFeed.weekend.test.ts meets a real hub.
+// faked. engine.weekend.test.ts meets a real hub.
 
 /** The server's clock runs an hour behind ours. */
 const SKEW_MS = 3_600_000

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { EngineProbe } from '../../../test/support/engineProbe.ts'
 
-// A recording of a few lines, played on faked time. replayFeed.weekend.test.ts plays a whole race.
+// A recording of a few lines, played on faked time. engine.weekend.test.ts plays a whole race.
 
 const TRACK_START = Date.UTC(2025, 6, 6, 13, 45)
 const MINUTE = 60_000
