@@ -23,6 +23,7 @@ export class TimingHub {
   #ticker: NodeJS.Timeout | undefined
   /** Subscribers have everything up to this session time. */
   #toldUpToMs = 0
+  #lastTickTs = 0
   #lastMessageTs = 0
 
   constructor(stage: Stage) {
@@ -64,6 +65,7 @@ export class TimingHub {
     if (this.#ticker) this.#tick()
     else {
       this.#toldUpToMs = this.#nowMs()
+      this.#lastTickTs = Date.now()
       this.#lastMessageTs = Date.now()
       this.#ticker = setInterval(() => this.#tick(), TICK_MS)
     }
@@ -76,14 +78,16 @@ export class TimingHub {
   }
 
   #tick(): void {
+    const nowTs = Date.now()
     const nowMs = this.#nowMs()
     for (const { topic, data, atMs } of this.#getFeed().between(this.#toldUpToMs, nowMs)) {
-      this.#publish(topic, data, this.#stage.clock.wallTsAt(atMs))
+      // A change of speed dates the past anew, but stamps never run backwards.
+      this.#publish(topic, data, Math.max(this.#lastTickTs, this.#stage.clock.wallTsAt(atMs)))
     }
     this.#toldUpToMs = nowMs
+    this.#lastTickTs = nowTs
 
     // Clients start playing at their first message, also when the session is over or held still.
-    const nowTs = Date.now()
     if (nowTs - this.#lastMessageTs > LONGEST_SILENCE_MS) {
       this.#publish('Heartbeat', { Utc: utcText(nowTs), _kf: true }, nowTs)
     }
