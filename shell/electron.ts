@@ -1,5 +1,6 @@
 // What `import … from 'electron'` gives the main process when it runs on the shell.
 import { app } from './app/app.ts'
+import { webFrameMain } from './contents/frames.ts'
 import { WebContents, webContents } from './contents/WebContents.ts'
 import { ipcMain } from './ipc/ipcMain.ts'
 import { MessageChannelMain } from './ipc/MessageChannelMain.ts'
@@ -64,4 +65,5 @@ export {
   shell,
   utilityProcess,
   webContents,
+  webFrameMain,
 }

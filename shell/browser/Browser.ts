@@ -55,11 +55,15 @@ export class Browser extends EventEmitter<{ target: [Target] }> {
     })
   }
 
+  session(sessionId: string): ProtocolSession {
+    return this.#connection.session(sessionId)
+  }
+
   /** A further session with a target; what it changes there ends with it. */
   async attach(targetId: string): Promise<{ session: ProtocolSession; detach(): void }> {
     const { sessionId } = await this.root.send('Target.attachToTarget', { targetId, flatten: true })
     return {
-      session: this.#connection.session(sessionId),
+      session: this.session(sessionId),
       detach: () => this.root.post('Target.detachFromTarget', { sessionId }),
     }
   }

@@ -4,21 +4,10 @@ import { join } from 'node:path'
 import type { Browser } from './Browser.ts'
 import type { ProtocolSession } from './protocol.ts'
 
-export type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
-
-/** A window as the extension interface describes it. */
-export interface WindowReport {
-  readonly id: number
-  readonly left: number
-  readonly top: number
-  readonly width: number
-  readonly height: number
-  readonly state: WindowState
-}
-
 interface Events {
   ready: []
-  bounds: [WindowReport]
+  /** Its place, size or state. */
+  windowChange: [{ readonly id: number }]
   /** -1 when no window of ours has the focus. */
   focus: [windowId: number]
   displays: []
@@ -44,7 +33,7 @@ const FILES = {
   }),
   [WORKER_FILE]: `
     const report = (name) => (value) => self.tell?.(JSON.stringify([name, value]))
-    chrome.windows.onBoundsChanged.addListener(report('bounds'))
+    chrome.windows.onBoundsChanged.addListener(report('windowChange'))
     chrome.windows.onFocusChanged.addListener(report('focus'))
     chrome.system.display.onDisplayChanged.addListener(report('displays'))
     report('ready')()`,

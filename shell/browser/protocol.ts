@@ -51,9 +51,10 @@ export class ProtocolSession extends EventEmitter<Events> {
   }
 
   /** The JSON value of an expression, awaited. */
-  async evaluate<Value>(expression: string): Promise<Value> {
+  async evaluate<Value>(expression: string, uniqueContextId?: string): Promise<Value> {
     const { result, exceptionDetails } = await this.send('Runtime.evaluate', {
       expression,
+      uniqueContextId,
       awaitPromise: true,
       returnByValue: true,
       userGesture: true,
@@ -95,11 +96,6 @@ export class Connection {
   constructor(output: Writable, input: Readable) {
     this.#output = output
     this.browser = this.session(undefined)
-    this.browser.on('Target.detachedFromTarget', ({ sessionId }) => {
-      const detached = this.#sessions.get(sessionId)
-      this.#sessions.delete(sessionId)
-      detached?.detach()
-    })
 
     let unfinished = ''
     input.setEncoding('utf8').on('data', (chunk: string) => {
@@ -113,12 +109,20 @@ export class Connection {
   }
 
   session(sessionId: string | undefined): ProtocolSession {
-    const session =
-      this.#sessions.get(sessionId) ??
-      new ProtocolSession((message) => {
-        this.#output.write(`${JSON.stringify({ ...message, sessionId })}\0`)
-      })
+    const known = this.#sessions.get(sessionId)
+    if (known) return known
+    const session = new ProtocolSession((message) => {
+      this.#output.write(`${JSON.stringify({ ...message, sessionId })}\0`)
+    })
     this.#sessions.set(sessionId, session)
+    session.once('detached', () => this.#sessions.delete(sessionId))
+    session.on('Target.attachedToTarget', (attached) => {
+      const child = this.session(attached.sessionId)
+      const detachChild = () => child.detach()
+      session.once('detached', detachChild)
+      child.once('detached', () => session.off('detached', detachChild))
+    })
+    session.on('Target.detachedFromTarget', (gone) => this.#sessions.get(gone.sessionId)?.detach())
     return session
   }
 

@@ -1,6 +1,6 @@
 import type { EventEmitter } from 'node:events'
 import type { Target } from '../browser/Browser.ts'
-import type { Protocol } from '../browser/protocol.ts'
+import type { Protocol, ProtocolSession } from '../browser/protocol.ts'
 import { emitEvent } from '../events.ts'
 
 const ERROR_CODES: Record<string, number> = {
@@ -40,16 +40,14 @@ export class Navigation implements Offered {
   watch({ session: page, info: { targetId: mainFrameId } }: Target): void {
     const contents = this.#contents
     const arriveAt = (url: string) => {
-      // The blank page that a window is born with is no place to go back to.
-      if (!this.url) page.post('Page.resetNavigationHistory')
       this.url = url
       this.#isOwn = false
-      page.send('Page.getNavigationHistory').then(
-        (history) => (this.#history = history),
-        // The page is on its way elsewhere, and is asked again there.
-        () => {},
-      )
     }
+    // A page that is on its way elsewhere refuses, and is asked again there.
+    const readHistory = () => this.#readHistory(page).catch(() => {})
+    page
+      .on('Page.domContentEventFired', readHistory)
+      .on('Page.navigatedWithinDocument', readHistory)
 
     page.on('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
       const isSameDocument = /sameDocument/i.test(navigationType)
@@ -156,6 +154,14 @@ export class Navigation implements Offered {
   #fail(name: string, url: string, isMainFrame: boolean): void {
     const code = ERROR_CODES[name] ?? ERR_FAILED
     emitEvent(this.#contents, 'did-fail-load', {}, code, name, url, isMainFrame)
+  }
+
+  async #readHistory(page: ProtocolSession): Promise<void> {
+    const { entries, currentIndex } = await page.send('Page.getNavigationHistory')
+    // The blank page that a window is born with is no place to go back to.
+    const hasBlankStart = currentIndex > 0 && entries[0]?.url.startsWith('about:blank#')
+    if (hasBlankStart) await page.send('Page.resetNavigationHistory')
+    this.#history = hasBlankStart ? undefined : { entries, currentIndex }
   }
 
   #entryAt(offset: number): Protocol.Page.NavigationEntry | undefined {

@@ -12,6 +12,7 @@ import { type NativeImage, nativeImage } from '../system/nativeImage.ts'
 import { notePointer } from '../system/screen.ts'
 import type { NativeWindow } from '../windows/NativeWindow.ts'
 import { Debugger } from './Debugger.ts'
+import { reportFrames } from './frames.ts'
 import { interceptRequests } from './interception.ts'
 import { Navigation } from './Navigation.ts'
 import { PageChannel } from './PageChannel.ts'
@@ -181,6 +182,7 @@ export class WebContents extends EventEmitter implements Offered {
     this.navigationHistory.watch(target)
     this.#watchDocuments(page, target.info.targetId)
     this.#watchBrowser(browser, target)
+    reportFrames(browser, target, this)
     reportConsole(page, this)
     reportResponsiveness(page, this)
     this.#target.resolve(target)

@@ -26,6 +26,9 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
   /** The origin that waits for an answer, by request: a listener may have replaced the header. */
   const readers = new Map<string, string>()
 
+  /** A held answer doesn't show them; they are reported just before, by network id. */
+  const setCookieLines = new Map<string, string[]>()
+
   function enable(): void {
     const readTypes = readsAnyOrigin ? (['XHR', 'Fetch', 'Media'] as const) : []
     const patterns = [
@@ -33,6 +36,9 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
       ...webRequest.wildcards().map((urlPattern) => ({ urlPattern })),
     ]
     page.post('Fetch.enable', { patterns })
+    if (webRequest.watchesResponses) {
+      page.post('Network.enable', { maxTotalBufferSize: 0, maxResourceBufferSize: 0 })
+    }
   }
 
   function describe({ request, resourceType, frameId }: Paused) {
@@ -92,7 +98,7 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
     if (!statusCode) return page.post('Fetch.continueRequest', { requestId })
 
     const received = fromEntries(paused.responseHeaders ?? [])
-    const setCookie = webRequest.watchesResponse(request.url) ? takeSetCookie(paused) : []
+    const setCookie = setCookieLines.get(paused.networkId ?? '') ?? []
     const shown = setCookie.length > 0 ? { ...received, 'set-cookie': setCookie } : received
     const answer = await webRequest.headersReceived({ ...describe(paused), statusCode }, shown)
     if (answer.cancel) return refuse(paused)
@@ -109,10 +115,12 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
     page.post('Fetch.fulfillRequest', { requestId, responseCode: statusCode, responseHeaders })
   }
 
-  function takeSetCookie({ responseHeaders = [] }: Paused): string[] {
-    return fromEntries(responseHeaders)['set-cookie'] ?? []
-  }
-
+  page.on('Network.responseReceivedExtraInfo', ({ requestId, headers }) => {
+    const [, lines] = Object.entries(headers).find(([name]) => /^set-cookie$/i.test(name)) ?? []
+    if (lines) setCookieLines.set(requestId, lines.split('\n'))
+  })
+  page.on('Network.loadingFinished', ({ requestId }) => setCookieLines.delete(requestId))
+  page.on('Network.loadingFailed', ({ requestId }) => setCookieLines.delete(requestId))
   page.on('Fetch.requestPaused', (paused) => {
     const isResponse = paused.responseStatusCode !== undefined || paused.responseErrorReason
     const handling = isResponse ? onResponse(paused) : onRequest(paused)

@@ -53,6 +53,10 @@ export class WebRequest extends EventEmitter<{ change: [] }> {
     return this.#requestRule?.patterns.filter(({ scheme }) => scheme.startsWith('ws')) ?? []
   }
 
+  get watchesResponses(): boolean {
+    return this.#responseRule !== undefined
+  }
+
   watchesResponse(url: string): boolean {
     return covers(this.#responseRule, url)
   }

@@ -1,10 +1,9 @@
 import { EventEmitter } from 'node:events'
 import { isHeadless } from '../app/commandLine.ts'
-import type { WindowState } from '../browser/Helper.ts'
 import { emitEvent } from '../events.ts'
 import { sayOnce } from '../limits.ts'
 import { centred, readDisplays, screen } from '../system/screen.ts'
-import { NativeWindow } from './NativeWindow.ts'
+import { NativeWindow, type WindowState } from './NativeWindow.ts'
 import type { XWindow } from './XWindow.ts'
 
 export interface WindowOptions extends Omit<Electron.BaseWindowConstructorOptions, 'parent'> {
@@ -64,7 +63,6 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
   readonly #options: WindowOptions
   #line = Promise.withResolvers<NativeWindow>().promise
   #native?: NativeWindow
-  #changesUnderWay = 0
   #bounds: Electron.Rectangle
   #isCentred: boolean
   #state: WindowState = 'normal'
@@ -220,26 +218,29 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
     })
     this.#native = native
     native.on('focus', (isFocused) => this.#noteFocus(isFocused))
-    native.on('change', (bounds, state) => {
-      // A report from before our latest change would undo it in the getters.
-      if (this.#changesUnderWay > 0 || this.#isDestroyed) return
-      // A window manager that animates minimising reports the steps.
-      if (state !== 'minimized') this.#noteBounds(bounds)
-      this.#noteState(state)
-    })
+    // Reading fails only for a window that has just closed.
+    native.on('change', () => this.#catchUp().catch(() => {}))
     return native
+  }
+
+  /** Reports arrive late, and one from before our latest change would undo it. So we ask. */
+  async #catchUp(): Promise<void> {
+    const line = this.#line
+    const { bounds, state } = await (await line).read()
+    if (this.#isDestroyed || line !== this.#line) return
+    // A window manager that animates minimising reports the steps.
+    if (state !== 'minimized') this.#noteBounds(bounds)
+    this.#noteState(state)
   }
 
   #change(apply: (native: NativeWindow) => unknown): void {
     if (this.#isDestroyed) throw new TypeError('Object has been destroyed')
-    this.#changesUnderWay++
     this.#line = this.#line.then(async (native) => {
       try {
         await apply(native)
       } catch (error) {
         if (!this.#isDestroyed) console.warn('[shell] a window refused a change:', error)
       }
-      this.#changesUnderWay--
       return native
     })
     // A window that couldn't be opened is reported once, by whoever opened it.

@@ -2,9 +2,11 @@ import { randomUUID } from 'node:crypto'
 import { EventEmitter } from 'node:events'
 import type { Browser, Target } from '../browser/Browser.ts'
 import { chromium } from '../browser/chromium.ts'
-import type { Helper, WindowReport, WindowState } from '../browser/Helper.ts'
+import type { Helper } from '../browser/Helper.ts'
 import { screen } from '../system/screen.ts'
 import { XWindow } from './XWindow.ts'
+
+export type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
 
 interface Opening {
   /** Begins the fragment of the blank page's address. */
@@ -15,7 +17,7 @@ interface Opening {
 }
 
 interface Events {
-  change: [Electron.Rectangle, WindowState]
+  change: []
   focus: [isFocused: boolean]
 }
 
@@ -38,12 +40,12 @@ export class NativeWindow extends EventEmitter<Events> {
     this.target = parts.target
     this.x = parts.x
 
-    const onBounds = ({ id, left, top, width, height, state }: WindowReport) => {
-      if (id === this.#windowId) this.emit('change', { x: left, y: top, width, height }, state)
-    }
+    const onChange = ({ id }: { id: number }) => id === this.#windowId && this.emit('change')
     const onFocus = (id: number) => this.emit('focus', id === this.#windowId)
-    helper.on('bounds', onBounds).on('focus', onFocus)
-    this.target.session.once('detached', () => helper.off('bounds', onBounds).off('focus', onFocus))
+    helper.on('windowChange', onChange).on('focus', onFocus)
+    this.target.session.once('detached', () =>
+      helper.off('windowChange', onChange).off('focus', onFocus),
+    )
   }
 
   static async open({ name, bounds, isFocused, browserContextId }: Opening): Promise<NativeWindow> {
@@ -78,6 +80,13 @@ export class NativeWindow extends EventEmitter<Events> {
     const { targetId } = target.info
     const { windowId } = await browser.root.send('Browser.getWindowForTarget', { targetId })
     return new NativeWindow(running, { target, windowId, x })
+  }
+
+  async read(): Promise<{ bounds: Electron.Rectangle; state: WindowState }> {
+    const windowId = this.#windowId
+    const { bounds } = await this.#browser.root.send('Browser.getWindowBounds', { windowId })
+    const { left: x = 0, top: y = 0, width = 0, height = 0, windowState = 'normal' } = bounds
+    return { bounds: { x, y, width, height }, state: windowState }
   }
 
   async setBounds({ x: left, y: top, width, height }: Electron.Rectangle): Promise<void> {
