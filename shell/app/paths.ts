@@ -13,7 +13,7 @@ export function setPath(name: string, path: string): void {
 
 export function getPath(name: string): string {
   const path = chosen.get(name) ?? defaultPath(name)
-  if (name === 'userData' || name === 'logs') mkdirSync(path, { recursive: true })
+  if (name === 'userData' || name === 'logs') mkdirSync(path, { recursive: true, mode: 0o700 })
   return path
 }
 

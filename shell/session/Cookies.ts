@@ -1,8 +1,6 @@
-import { existsSync } from 'node:fs'
-import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
-import { dirname } from 'node:path'
 import { chromium } from '../browser/chromium.ts'
 import type { Protocol } from '../browser/protocol.ts'
+import { readCookieFile, writeCookieFile } from './cookieFile.ts'
 import { matchesFilter, parseSetCookie, toCookieParam, toElectronCookie } from './cookieRules.ts'
 
 type Offered = Pick<Electron.Cookies, 'flushStore' | 'get' | 'remove' | 'set'>
@@ -78,9 +76,7 @@ export class Cookies implements Offered {
     this.#saving = this.#saving
       .then(async () => {
         const lasting = (await this.#readAll()).filter(({ session }) => !session)
-        await mkdir(dirname(file), { recursive: true })
-        await writeFile(`${file}.new`, JSON.stringify(lasting), { mode: 0o600 })
-        await rename(`${file}.new`, file)
+        await writeCookieFile(file, lasting)
       })
       .catch((error) => console.warn(`[shell] cookies could not be saved to ${file}:`, error))
   }
@@ -100,8 +96,8 @@ export class Cookies implements Offered {
 }
 
 async function restore(browserContextId: string | undefined, file?: string): Promise<void> {
-  if (!file || !existsSync(file)) return
+  if (!file) return
   const { browser } = await chromium
-  const cookies = JSON.parse(await readFile(file, 'utf8'))
+  const cookies = await readCookieFile(file)
   await browser.root.send('Storage.setCookies', { cookies, browserContextId })
 }
