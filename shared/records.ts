@@ -36,3 +36,20 @@ export function parseJson(text: string): unknown {
     return undefined
   }
 }
+
+/** Exactly those keys of a record; one that the record lacks is there without a value. */
+export function pickKeys<Fields extends object, Key extends keyof Fields>(
+  record: Fields,
+  keys: readonly Key[],
+): Pick<Fields, Key> {
+  return Object.fromEntries(keys.map((key) => [key, record[key]])) as Pick<Fields, Key>
+}
+
+/** The keys that only one of two records has, or whose values aren't the very same. */
+export function changedStateKeys(previous: object = {}, next: object = {}): string[] {
+  const before = new Map(Object.entries(previous))
+  const after = new Map(Object.entries(next))
+  return [...new Set([...before.keys(), ...after.keys()])].filter(
+    (key) => before.has(key) !== after.has(key) || !Object.is(before.get(key), after.get(key)),
+  )
+}

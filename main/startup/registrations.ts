@@ -8,6 +8,10 @@ import {
 } from '../auth/stayLive/ipcHandlers.ts'
 import { registerConfigIPCHandlers } from '../config/ipcHandlers.ts'
 import { registerRendererIpcIPCHandlers } from '../ipc/rendererIpc.ts'
+import { registerF1DriverSelectionIPCHandlers } from '../liveTiming/driverSelection.ts'
+import { registerLiveTimingEngineHost } from '../liveTiming/host/engineHost.ts'
+import { registerLiveTimingIPCHandlers } from '../liveTiming/ipcHandlers.ts'
+import { registerUniversalLiveTimingIPCHandlers } from '../liveTiming/universalStore.ts'
 import { registerLoggingIPCHandlers } from '../logging/ipcHandlers.ts'
 import { registerTMEManifestCacheIPCHandlers } from '../players/tmeManifestCache.ts'
 import { registerWatchPartyIPCHandlers } from '../watchParty/ipcHandlers.ts'
@@ -24,8 +28,8 @@ const REGISTRATIONS: readonly (() => Remover)[] = [
   registerF1TVAuthIPCHandlers,
   registerFIAWECPlusAuthIPCHandlers,
   registerIndycarAuthIPCHandlers,
-  // registerLiveTimingIPCHandlers
-  // registerLiveTimingEngineHost
+  registerLiveTimingIPCHandlers,
+  registerLiveTimingEngineHost,
   registerLoggingIPCHandlers,
   // registerPlayerContextMenuIPCHandlers
   // registerPlayerIPCHandlers
@@ -33,8 +37,8 @@ const REGISTRATIONS: readonly (() => Remover)[] = [
   // registerSetupManagerIPCHandlers
   // registerSyncManagerIPCHandlers
   registerTMEManifestCacheIPCHandlers,
-  // registerUniversalLiveTimingIPCHandlers
-  // registerF1DriverSelectionIPCHandlers
+  registerUniversalLiveTimingIPCHandlers,
+  registerF1DriverSelectionIPCHandlers,
   // registerRelayFuseTelemetryIPCHandlers
   // registerClockOffsetIPCHandlers
   // registerFIAWECLiveTimingIPCHandlers

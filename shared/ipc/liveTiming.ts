@@ -1,4 +1,7 @@
 import type { ArchiveAccessResult } from '../liveTiming/archiveAccess.ts'
+import type { LiveTimingClock } from '../liveTiming/clock.ts'
+import type { DriverTiming } from '../liveTiming/driverTiming.ts'
+import type { F1LiveTimingState, LiveTimingTopic } from '../liveTiming/state.ts'
 
 export enum LiveTimingChannel {
   CHECK_ARCHIVE_ACCESS = 'livetiming:check-archive-access',
@@ -21,19 +24,20 @@ export enum LiveTimingChannel {
 export interface LiveTimingRequests {
   [LiveTimingChannel.CHECK_ARCHIVE_ACCESS]: () => ArchiveAccessResult
   [LiveTimingChannel.CLEAR_STATE]: () => void
-  [LiveTimingChannel.DELETE_DRIVER_NUMBER]: (driverNumber: unknown) => void
-  [LiveTimingChannel.GET_CLOCK]: () => unknown
-  [LiveTimingChannel.GET_DELAY]: () => unknown
-  [LiveTimingChannel.SET_CLOCK]: (clock: unknown) => void
-  [LiveTimingChannel.SET_DELAY]: (delay: unknown) => void
-  [LiveTimingChannel.SET_DRIVER_NUMBER]: (driverNumber: unknown) => void
+  [LiveTimingChannel.DELETE_DRIVER_NUMBER]: (driverNumber: string) => void
+  [LiveTimingChannel.GET_CLOCK]: () => LiveTimingClock | undefined
+  [LiveTimingChannel.GET_DELAY]: () => number | undefined
+  [LiveTimingChannel.SET_CLOCK]: (clock: LiveTimingClock) => void
+  [LiveTimingChannel.SET_DELAY]: (delayMs: number) => void
+  [LiveTimingChannel.SET_DRIVER_NUMBER]: (driverNumber: string) => void
   [LiveTimingChannel.STATUS]: () => boolean
-  [LiveTimingChannel.SUBSCRIBE]: (topics: unknown) => void
-  [LiveTimingChannel.UNSUBSCRIBE]: (topics?: unknown) => void
-  [LiveTimingChannel.UPDATE_STATE]: (state: unknown) => void
+  [LiveTimingChannel.SUBSCRIBE]: (topics: readonly LiveTimingTopic[]) => void
+  [LiveTimingChannel.UNSUBSCRIBE]: (topics?: readonly LiveTimingTopic[]) => void
+  [LiveTimingChannel.UPDATE_STATE]: (state: F1LiveTimingState | undefined) => void
 }
 
 export interface LiveTimingEvents {
-  [LiveTimingChannel.STATE]: (state: unknown) => void
-  [LiveTimingChannel.UPDATE_DRIVER_STATE]: (state: unknown) => void
+  [LiveTimingChannel.STATE]: (topics: F1LiveTimingState) => void
+  [LiveTimingChannel.UPDATE_DRIVER_STATE]: (timing: DriverTiming) => void
+  [LiveTimingChannel.CLOCK]: (clock: LiveTimingClock) => void
 }

@@ -1,6 +1,11 @@
+import type { LiveTimingClock, SeriesClock } from '../liveTiming/clock.ts'
+import type { DriverCarDataFrame, DriverTimingCore } from '../liveTiming/driverTiming.ts'
 import type {
+  DriverRadioTranscription,
+  FeedEvent,
   LookaheadRequest,
   PageEngineCommand,
+  RadioEvent,
   RadioFeedConfig,
   TelemetryQuery,
 } from '../liveTiming/engineProtocol.ts'
@@ -39,5 +44,33 @@ export type EnginePortMessage =
     }
   | { readonly type: 'radio-unsubscribe'; readonly id: string }
 
+/** What a subscription to a series' state hears. Its first clock and delay may have no value yet. */
+export type SeriesEvent =
+  | FeedEvent
+  | {
+      readonly type: 'clock'
+      readonly series: string
+      readonly clock?: SeriesClock
+      readonly legacyClock?: LiveTimingClock
+    }
+  | { readonly type: 'delay'; readonly series: string; readonly delayMs?: number }
+
+export interface DriverStateMessage {
+  readonly type: 'driver-state'
+  readonly series: string
+  readonly driverNumber: string
+  /** Absent while the timing doesn't know the driver. */
+  readonly timing?: DriverTimingCore
+  readonly carData: readonly DriverCarDataFrame[]
+}
+
+export interface RadioSnapshotMessage {
+  readonly type: 'radio-snapshot'
+  readonly sessionKey: string
+  readonly transcriptions: readonly DriverRadioTranscription[]
+}
+
+export type SubscriptionEvent = SeriesEvent | DriverStateMessage | RadioSnapshotMessage | RadioEvent
+
 /** What the host sends back: an event, with the id of the subscription that it belongs to. */
-export type EnginePortEvent = { readonly id: string; readonly type: string }
+export type EnginePortEvent = SubscriptionEvent & { readonly id: string }

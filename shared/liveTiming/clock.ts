@@ -40,3 +40,8 @@ export function getCurrentTime(clock: SeriesClock): number | undefined {
   if (clock.mode === 'replay' && !clock.startTime) return undefined
   return clock.startTime + getCurrentTs(clock)
 }
+
+/** The time at the track that the older clock stands for at `now`. */
+export function extrapolateLiveTimingTrackTime(clock: LiveTimingClock, now = Date.now()): number {
+  return clock.trackTime + (clock.paused ? 0 : (now - clock.systemTime) * clock.speed)
+}

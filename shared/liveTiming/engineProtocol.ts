@@ -3,6 +3,9 @@ import type { FeedErrorDetail } from './feedErrors.ts'
 import type { LiveTimingPatch } from './patches.ts'
 import type { F1LiveTimingState, LiveTimingTopic } from './state.ts'
 
+/** The series that the engine plays for the pages. */
+export const F1_SERIES = 'f1'
+
 /** Begins the engine's one argument; SHA-256 digests of distrusted keys follow, joined by commas. */
 export const TLS_BLOCKLIST_ARG = '--rv-tls-blocked-spki='
 

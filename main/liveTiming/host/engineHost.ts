@@ -1,0 +1,86 @@
+import { BrowserWindow } from 'electron'
+import { LTEngineChannel } from '../../../shared/ipc/ltEngine.ts'
+import type { EngineEvent, FeedEvent } from '../../../shared/liveTiming/engineProtocol.ts'
+import { joinRemovers, type Remover } from '../../../shared/remover.ts'
+import { onMainConfigChange } from '../../config/store.ts'
+import { handleRequest } from '../../ipc/requests.ts'
+import { keepEngineRunning } from './engineProcess.ts'
+import { admitFeedEvent, relaunchFeeds, suspendFeeds, takePong } from './feeds.ts'
+import { getHeldSeries, holdFeedEvent } from './heldSeries.ts'
+import { mirrorFeedEvent, mirrorToLegacyRelay } from './mirrors.ts'
+import { reopenRadioSessions } from './radioSessions.ts'
+import { queryTelemetry, settleTelemetryQuery } from './telemetryQueries.ts'
+import {
+  connectWindow,
+  disconnectAllWindows,
+  fanOutFeedEvent,
+  fanOutRadioEvent,
+} from './windowPorts.ts'
+
+/** Runs the live-timing engine and serves its series to the windows, whatever becomes of its process. */
+export function registerLiveTimingEngineHost(): Remover {
+  return joinRemovers(
+    keepEngineRunning({
+      getBlockedKeys: () => [],
+      onEvent: handleEngineEvent,
+      onExit: () => suspendFeeds().forEach(publish),
+    }),
+    onMainConfigChange(mirrorToLegacyRelay),
+    disconnectAllWindows,
+    handleRequest(LTEngineChannel.CONNECT, ({ sender }) => {
+      const target = BrowserWindow.fromWebContents(sender)
+      if (target) connectWindow(target)
+    }),
+    handleRequest(LTEngineChannel.TELEMETRY, (_, ...args) => queryTelemetry(...args)),
+  )
+}
+
+function handleEngineEvent(event: EngineEvent): void {
+  try {
+    dispatch(event)
+  } catch (error) {
+    console.error('[lt-engine host] failed handling engine event', error)
+  }
+}
+
+function dispatch(event: EngineEvent): void {
+  switch (event.type) {
+    case 'ready':
+      relaunchFeeds()
+      reopenRadioSessions()
+      break
+    case 'pong':
+      takePong(event.nonce)
+      break
+    case 'telemetry-result':
+      settleTelemetryQuery(event.requestId, event.result)
+      break
+    case 'snapshot':
+    case 'delta':
+    case 'slice':
+    case 'clock':
+    case 'delay':
+    case 'status':
+    case 'replay-bounds':
+    case 'load-progress': {
+      const admitted = admitFeedEvent(event)
+      if (admitted) publish(admitted)
+      break
+    }
+    case 'radio-transcription':
+    case 'radio-transcription-update':
+    case 'radio-transcription-delete':
+    case 'radio-status':
+      fanOutRadioEvent(event)
+      break
+    default:
+      console.warn('[lt-engine host] unknown engine event', event satisfies never)
+  }
+}
+
+function publish(event: FeedEvent): void {
+  if (event.type === 'delta' && event.epoch !== getHeldSeries(event.series).epoch) return
+  holdFeedEvent(event)
+  fanOutFeedEvent(event)
+  mirrorFeedEvent(event)
+}
