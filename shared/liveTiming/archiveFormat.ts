@@ -15,27 +15,34 @@ export function stripBom(text: string): string {
  *
  * What follows the last line end is dropped: the file may have been read while it was written.
  */
-export function parseReplayPatches(topic: LiveTimingTopic, text: string): LiveTimingPatch[] {
+export function parseReplayPatches(
+  topic: LiveTimingTopic,
+  text: string,
+  decompress = decompressTimeSeries,
+): LiveTimingPatch[] {
   const lines = text.split('\r\n')
   lines.pop()
-  return lines.map((line) => parseReplayPatch(topic, line)[0])
+  return lines.map((line) => parseReplayPatch(topic, line, decompress))
 }
 
 /** A line is its time in the recording, followed at once by the change as JSON. */
-export function parseReplayPatch(topic: LiveTimingTopic, line: string): [LiveTimingPatch] {
+function parseReplayPatch(
+  topic: LiveTimingTopic,
+  line: string,
+  decompress: typeof decompressTimeSeries,
+): LiveTimingPatch {
   const originalTs = parseHHMMSSmmm(line.slice(0, TIME_LENGTH))
   // A patch without a time has no place in the order, and would misplace its neighbours too.
   if (Number.isNaN(originalTs)) throw new SyntaxError(`A line of ${topic} begins with no time`)
 
   const value = JSON.parse(line.slice(TIME_LENGTH))
-  if (!compressedTopics.includes(topic)) return [{ ts: originalTs, originalTs, topic, data: value }]
+  if (!compressedTopics.includes(topic)) return { ts: originalTs, originalTs, topic, data: value }
   const ts = originalTs + CAR_TOPICS_SHIFT_MS
-  return [{ ts, originalTs, topic, data: decompressTimeSeries(value) }]
+  return { ts, originalTs, topic, data: decompress(value) }
 }
 
 /** The milliseconds of "01:02:03.456". */
 export function parseHHMMSSmmm(text: string): number {
-  const [, hours, minutes, seconds, milliseconds] = /^(\d+):(\d+):(\d+)\.(\d+)$/.exec(text) ?? []
-  const wholeSeconds = 3600 * Number(hours) + 60 * Number(minutes) + Number(seconds)
-  return 1000 * wholeSeconds + Number(milliseconds)
+  const digits = (from: number, to: number) => Number.parseInt(text.slice(from, to), 10)
+  return 1000 * (3600 * digits(0, 2) + 60 * digits(3, 5) + digits(6, 8)) + digits(9, 12)
 }

@@ -92,9 +92,16 @@ function undoOfFields(base: unknown, change: Container): unknown {
 
 function draftOf(fields: Container, drafts: Set<unknown> | undefined): Container {
   if (drafts?.has(fields)) return fields
-  const copy = Array.isArray(fields) ? fields.slice() : { ...fields }
+  const copy = Array.isArray(fields) ? fields.slice() : copyOf(fields)
   drafts?.add(copy)
   return copy as Container
+}
+
+/** For the many shapes and the large tables of a timing state, this loop is faster than spreading. */
+function copyOf(fields: Container): Container {
+  const copy: Container = {}
+  for (const key in fields) if (key !== '__proto__') copy[key] = fields[key]
+  return copy
 }
 
 function fieldsOf(value: unknown): Container {

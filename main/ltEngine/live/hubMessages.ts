@@ -1,8 +1,8 @@
-import { decompressTimeSeries } from '../../../shared/liveTiming/compression.ts'
 import type { LiveTimingPatch } from '../../../shared/liveTiming/patches.ts'
 import type { F1LiveTimingState, LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
 import { compressedTopics, liveTimingTopics } from '../../../shared/liveTiming/topics.ts'
 import { isRecord } from '../../../shared/records.ts'
+import { inflateTimeSeries } from '../inflate.ts'
 
 const COMPRESSED_SUFFIX = '.z'
 const CAR_TOPICS_SHIFT_MS = -1000
@@ -36,5 +36,5 @@ export function readFeedMessage(name: string, payload: unknown, time: string): L
 function decode(name: string, payload: unknown): { topic: LiveTimingTopic; data: unknown } {
   if (!name.endsWith(COMPRESSED_SUFFIX)) return { topic: name as LiveTimingTopic, data: payload }
   const topic = name.slice(0, -COMPRESSED_SUFFIX.length) as LiveTimingTopic
-  return { topic, data: decompressTimeSeries(String(payload)) }
+  return { topic, data: inflateTimeSeries(String(payload)) }
 }

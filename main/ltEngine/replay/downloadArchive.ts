@@ -4,6 +4,7 @@ import { describeFeedError, type FeedErrorDetail } from '../../../shared/liveTim
 import { fetchArchive } from '../../../shared/liveTiming/fetchArchive.ts'
 import type { LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
 import { archivedTopics } from '../../../shared/liveTiming/topics.ts'
+import { inflateTimeSeries } from '../inflate.ts'
 import type { ArchivePatches } from './recording.ts'
 
 export type ReplaySource = Omit<StartReplayCommand, 'type' | 'series'>
@@ -32,7 +33,7 @@ export async function downloadArchive(
     }
     signal.throwIfAborted()
     onProgress(++settledCount / archivedTopics.length)
-    return [topic, parseReplayPatches(topic, text)] as const
+    return [topic, parseReplayPatches(topic, text, inflateTimeSeries)] as const
   }
 
   onProgress(0)
