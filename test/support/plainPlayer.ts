@@ -14,7 +14,6 @@ export interface PlainPlayerScope {
 export interface PlainPlayerOptions {
   /** Settings of the player package. */
   readonly config?: object
-  /** Negative for a live stream: that far behind its edge. */
   readonly startTime?: number
   readonly licenceHeaders?: Readonly<Record<string, string>>
 }
