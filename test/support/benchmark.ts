@@ -27,6 +27,6 @@ export async function measureInTurns(
   return { measured: median(subject.slice(1)), baseline: median(baseline.slice(1)) }
 }
 
-function median(values: readonly number[]): number {
+export function median(values: readonly number[]): number {
   return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN
 }
