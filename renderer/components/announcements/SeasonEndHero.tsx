@@ -7,6 +7,7 @@ import { ExternalLink, opensOutside } from '../../main_window/kit/ExternalLink.t
 import { shortLink } from '../../main_window/kit/makerLinks.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { MEMBERSHIP_SERVICE, TIP_SERVICE } from '../community/donationServices.ts'
+import { FoldedHands, GreenHeart } from '../community/thankYouEmoji.tsx'
 import { Hero, HeroHeading } from './Hero.tsx'
 import { useDismissibleAnnouncement } from './useAnnouncement.ts'
 
@@ -39,7 +40,10 @@ export function SeasonEndHero(props: CardProps) {
         >
           Complete survey & share your prediction
         </Button>
-        <HeroHeading variant="h5">If you want to support this project 💚🙏</HeroHeading>
+        <HeroHeading variant="h5">
+          If you want to support this project <GreenHeart />
+          <FoldedHands />
+        </HeroHeading>
         <Typography>
           Ravelton is free, and it takes much of its developer's time. You can help through the{' '}
           <ExternalLink href={TIP_SERVICE.href}>{TIP_SERVICE.name}</ExternalLink> or with a{' '}

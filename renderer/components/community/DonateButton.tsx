@@ -24,7 +24,11 @@ export function DonateButton() {
           Donate
         </Button>
       </Tooltip>
-      <Menu {...menuProps}>
+      <Menu
+        {...menuProps}
+        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+      >
         {DONATION_SERVICES.map(({ name, href, summary }) => (
           <MenuItem key={href} component="a" href={href} {...opensOutside}>
             <ListItemText

@@ -10,12 +10,14 @@ import Typography from '@mui/material/Typography'
 import { opensOutside } from '../../main_window/kit/ExternalLink.tsx'
 import { displayHeading } from '../../main_window/kit/theme.ts'
 import { DONATION_SERVICES } from './donationServices.ts'
+import { FoldedHands, GreenHeart } from './thankYouEmoji.tsx'
 
 export function DonateDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
   return (
     <Dialog open={open} onClose={onClose} maxWidth="sm" fullWidth sx={{ textAlign: 'center' }}>
       <DialogTitle variant="h4" sx={displayHeading}>
-        Support the development of Ravelton 💚🙏
+        Support the development of Ravelton <GreenHeart />
+        <FoldedHands />
       </DialogTitle>
       <DialogContent sx={{ pb: 0 }}>
         <Typography color="textSecondary">

@@ -11,6 +11,7 @@ import { Markdown } from '../../main_window/kit/Markdown.tsx'
 import { websiteLink } from '../../main_window/kit/makerLinks.ts'
 import { displayHeading } from '../../main_window/kit/theme.ts'
 import { DonateButton } from '../community/DonateButton.tsx'
+import { GreenHeart } from '../community/thankYouEmoji.tsx'
 import type { UpdateOffer } from './useUpdateCheck.ts'
 
 interface ReleaseNotesDialogProps {
@@ -33,7 +34,7 @@ export function ReleaseNotesDialog({
       </DialogTitle>
       <Stack direction="row" sx={{ alignItems: 'center', px: 3, py: 1.5, bgcolor: 'action.hover' }}>
         <Typography sx={{ flexGrow: 1, fontWeight: 600 }}>
-          If you like this app, consider supporting the developer 💚
+          If you like this app, consider supporting the developer <GreenHeart />
         </Typography>
         <DonateButton />
       </Stack>

@@ -17,6 +17,9 @@ import { useSettingsDialog } from '../kit/useSettingsDialog.ts'
 
 const COMMUNITY = getSocialAccounts(['discord', 'twitter', 'tiktok', 'instagram'])
 
+/** The whole menu fits into the smallest main window. */
+const COMPACT = { '&& > li, && > a': { minHeight: 30 }, '&& > hr': { my: 0.5 } }
+
 const DEVELOPMENT_WINDOWS = [
   ['Open development test ground', '/dev'],
   ['Onboarding', '/onboarding/tutorial'],
@@ -56,7 +59,7 @@ export function AccountMenu() {
       <IconButton {...buttonProps} aria-label="Account" size="large" sx={{ justifySelf: 'end' }}>
         <AccountCircle />
       </IconButton>
-      <Menu {...menuProps}>
+      <Menu {...menuProps} slotProps={{ list: { dense: true, sx: COMPACT } }}>
         <MenuItem onClick={() => openAccounts()}>Manage accounts…</MenuItem>
         <MenuItem onClick={() => openSettings()}>Settings</MenuItem>
         <Divider />

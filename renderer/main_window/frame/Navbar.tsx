@@ -1,5 +1,6 @@
 import ArrowBack from '@mui/icons-material/ArrowBack'
 import ButtonBase from '@mui/material/ButtonBase'
+import GlobalStyles from '@mui/material/GlobalStyles'
 import IconButton from '@mui/material/IconButton'
 import Stack from '@mui/material/Stack'
 import { alpha, lighten, styled } from '@mui/material/styles'
@@ -12,6 +13,8 @@ import { SearchBox } from './SearchBox.tsx'
 import { SeriesSwitcher } from './SeriesSwitcher.tsx'
 
 const NAVBAR_HEIGHT_PX = 64
+
+const KEEP_FOCUS_BELOW_BAR = { 'main *': { scrollMarginTop: NAVBAR_HEIGHT_PX } }
 
 /** Keeps the place that the fixed bar covers. */
 export const NavbarSpacer = styled('div')({ flex: 'none', height: NAVBAR_HEIGHT_PX })
@@ -55,6 +58,7 @@ export function Navbar() {
         <AccountMenu />
       </Bar>
       <NavbarSpacer />
+      <GlobalStyles styles={KEEP_FOCUS_BELOW_BAR} />
     </>
   )
 }

@@ -51,6 +51,8 @@ function createAppTheme(mode: 'dark' | 'light'): Theme {
         },
       },
       // The kit's own sign of keyboard focus, a faint pulse, is lost on coloured surfaces.
+      MuiButton: { defaultProps: { disableFocusRipple: true } },
+      MuiIconButton: { defaultProps: { disableFocusRipple: true } },
       MuiButtonBase: {
         styleOverrides: {
           root: ({ theme }) => ({

@@ -1,4 +1,5 @@
-import { HashRouter, useRoutes } from 'react-router'
+import { useLayoutEffect } from 'react'
+import { HashRouter, NavigationType, useLocation, useNavigationType, useRoutes } from 'react-router'
 import { useConfig } from '../kit/useConfig.tsx'
 import { SettingsDialogHost } from '../settings/SettingsDialogHost.tsx'
 import { AnalyticsTracker } from './AnalyticsTracker.tsx'
@@ -18,5 +19,13 @@ export function AppRouter() {
 
 function CurrentScreen() {
   const { config } = useConfig()
+  const { pathname } = useLocation()
+  const navigationType = useNavigationType()
+
+  // A new screen starts at its top. Going back, the browser restores where the user was.
+  useLayoutEffect(() => {
+    if (navigationType !== NavigationType.Pop) window.scrollTo(0, 0)
+  }, [pathname])
+
   return useRoutes(getRoutes(config).map(([path, Screen]) => ({ path, element: <Screen /> })))
 }

@@ -1,7 +1,7 @@
 import ConstructionTwoTone from '@mui/icons-material/ConstructionTwoTone'
-import Button from '@mui/material/Button'
 import type { ComponentType } from 'react'
-import { Link, Navigate } from 'react-router'
+import { Navigate } from 'react-router'
+import { PageLayout } from '../frame/PageLayout.tsx'
 import { codeGroup } from '../kit/codeGroup.tsx'
 import { EmptyState } from '../kit/EmptyState.tsx'
 import { LoadingIndicator } from '../kit/LoadingIndicator.tsx'
@@ -23,19 +23,15 @@ export function redirectTo(path: string): Screen {
 
 /** Holds the route of a screen that Ravelton doesn't have yet. */
 export function placeholder(name: string): Screen {
-  return () => (
-    <EmptyState
-      icon={<ConstructionTwoTone color="warning" fontSize="large" />}
-      title={name}
-      description="This screen isn't part of Ravelton yet."
-      action={
-        window.history.state?.idx > 0 && (
-          <Button component={Link} to="/home" variant="outlined">
-            Go to homepage
-          </Button>
-        )
-      }
-      containerProps={{ sx: { minHeight: '100%' } }}
-    />
-  )
+  return () => {
+    const notice = (
+      <EmptyState
+        icon={<ConstructionTwoTone color="warning" fontSize="large" />}
+        title={name}
+        description="This screen isn't part of Ravelton yet."
+      />
+    )
+    // Whoever came from another screen in this window needs the way back.
+    return window.history.state?.idx > 0 ? <PageLayout>{notice}</PageLayout> : notice
+  }
 }

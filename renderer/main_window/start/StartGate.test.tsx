@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import { Route, Routes } from 'react-router'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { ConfigLayer } from '../../../shared/config/config.ts'
 import { AnalyticsConsent } from '../../../shared/config/enumerations.ts'
 import { AutoUpdaterChannel, type DownloadedUpdate } from '../../../shared/ipc/autoUpdater.ts'
@@ -19,6 +19,8 @@ import { StartGate } from './StartGate.tsx'
 
 const UPDATE = { releaseName: '2.1.0', releaseNotes: '', releaseDate: new Date(), updateURL: '' }
 const INSTALL_ID = '0b7c5d52-3c1e-4f0a-9a55-6d1f2e3a4b5c'
+
+afterEach(() => sessionStorage.clear())
 
 function openGate({ config, answers, bridge }: PageOptions = {}) {
   return renderPage(
@@ -117,13 +119,19 @@ test('after a skip the download never quits the application; the banner offers t
   })
   await screen.findByText('Installing update...')
   pressKey('KeyS', { shiftKey: true })
-  const restart = await screen.findByText('Update and restart')
+  await screen.findByText('Update and restart')
 
   main.answer({ [AutoUpdaterChannel.GET_DOWNLOADED_UPDATE]: () => UPDATE })
   await act(async () => download.resolve(UPDATE))
   expect(queuedEvents('update_downloaded')).toHaveLength(1)
+
+  await act(async () => {
+    location.hash = '/'
+    dispatchEvent(new PopStateEvent('popstate'))
+  })
+  await waitFor(() => expect(currentRoute()).toBe('/home'))
   expect(main.requests(AutoUpdaterChannel.QUIT_AND_INSTALL)).toEqual([])
 
-  fireEvent.click(restart)
+  fireEvent.click(await screen.findByText('Update and restart'))
   await waitFor(() => expect(main.requests(AutoUpdaterChannel.QUIT_AND_INSTALL)).toHaveLength(1))
 })

@@ -17,17 +17,23 @@ import { useAutomaticInstall } from './useAutomaticInstall.ts'
 
 const SKIP_OFFER_DELAY_MS = 10_000
 
+/** A skip holds for the window's life: the settings route and a sign-out pass the gate again. */
+const SKIPPED_KEY = 'updateSkipped'
+
 /** The main window's first screen: installs a newer release, or sends the user on. */
 export function StartGate() {
   const { config } = useConfig()
   const navigate = useNavigate()
   const tokens = useSubscriptionToken()
-  const { offer, isChecking } = useUpdateCheck({ revalidateOnFocus: false })
+  const check = useUpdateCheck({ revalidateOnFocus: false })
+  const [wasSkipped] = useState(() => sessionStorage.getItem(SKIPPED_KEY) !== null)
+  const { offer, isChecking } = wasSkipped ? { offer: undefined, isChecking: false } : check
   const { hasFailed } = useAutomaticInstall(isChecking ? undefined : offer)
   const nextRoute = tokens.data?.subscriptionToken ? getRouteAfterSignIn(config) : '/f1tv/sign_in'
 
   function skip(): void {
     trackEvent('skip_update')
+    sessionStorage.setItem(SKIPPED_KEY, 'true')
     void navigate(nextRoute)
   }
   useHotkeys('shift+s', skip)
