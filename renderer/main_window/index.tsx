@@ -1,11 +1,15 @@
 import { createRoot } from 'react-dom/client'
 import { invariant } from '../../shared/invariant.ts'
 import { AppRoot } from './AppRoot.tsx'
+import { DISPLAY_FONT } from './kit/theme.ts'
 import { loadScreenAt } from './routing/routes.ts'
 import './kit/displayFont.css'
 
 const mountNode = document.getElementById('root')
 invariant(mountNode, 'mountNode is not found')
+
+// Asked for now, the font is there before the first heading, which then doesn't jump.
+void document.fonts.load(`1em ${DISPLAY_FONT}`)
 
 // Most windows are opened for one screen: with its code at hand, their first frame is that screen.
 loadScreenAt(window.location.hash.slice(1)).then(() => createRoot(mountNode).render(<AppRoot />))
