@@ -11,7 +11,9 @@ import { afterAll, afterEach, vi } from 'vitest'
 import { setMainWindowUrl } from '../../main/windows/mainWindowHolder.ts'
 import type { IPCRequests, RequestAnswer, RequestArguments } from '../../shared/ipc/contract.ts'
 
+export { MessageChannelMain } from '../../shell/ipc/MessageChannelMain.ts'
 export { net, safeStorage, session } from './fakeSessions.ts'
+export { forkedProcesses, utilityProcess } from './fakeUtilityProcess.ts'
 
 /** The address of the page application; pages of its origin are the local ones. */
 export const LOCAL_PAGE = 'http://localhost:10101/main_window'

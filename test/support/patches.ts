@@ -1,5 +1,9 @@
 import type { LiveTimingPatch } from '../../shared/liveTiming/patches.ts'
-import type { LiveTimingTopic, TimingLine } from '../../shared/liveTiming/state.ts'
+import type {
+  F1LiveTimingState,
+  LiveTimingTopic,
+  TimingLine,
+} from '../../shared/liveTiming/state.ts'
 
 export function patchAt(ts: number, topic: LiveTimingTopic, data: unknown = {}): LiveTimingPatch {
   return { ts, originalTs: ts, topic, data }
@@ -15,3 +19,11 @@ export function deepFreeze<Value>(value: Value): Value {
   for (const inner of Object.values(value)) deepFreeze(inner)
   return Object.freeze(value)
 }
+
+/** The least state from which the timing of driver 1 can be read. */
+export const STATE_WITH_DRIVER = deepFreeze({
+  DriverList: { 1: { Tla: 'ONE' } },
+  TimingData: { Lines: { 1: { Position: '1' } } },
+  TimingAppData: { Lines: { 1: {} } },
+  TimingStats: { Lines: { 1: {} } },
+} satisfies F1LiveTimingState)

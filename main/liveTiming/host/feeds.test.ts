@@ -1,0 +1,172 @@
+import { describe, expect, test, vi } from 'vitest'
+import type { LiveTimingClock, SeriesClock } from '../../../shared/liveTiming/clock.ts'
+import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
+import { forkedProcesses, handledChannels } from '../../../test/support/fakeElectron.ts'
+import { connectPage, engine, startHost } from '../../../test/support/hostRig.ts'
+import { patchAt } from '../../../test/support/patches.ts'
+
+vi.mock('electron', () => import('../../../test/support/fakeElectron.ts'))
+
+const config = { liveFeedSource: 'https://hub.test/signalr', f1LivetimingProxyBaseURL: '' }
+const LIVE = { type: 'start-live', config } as const
+const REPLAY = { type: 'start-replay', config, sessionPath: 'practice-1' } as const
+const CONNECTED = { type: 'status', status: { connected: true, buffering: false } } as const
+
+const session = (Path: string) => ({ SessionInfo: { Path } })
+const lap = (number: number) => ({ [number]: { ts: number, Value: `1:3${number}.000` } })
+const WITH_LAPS = { ...session('practice-1'), LapTimeSeries: { 44: lap(1) } }
+
+function clockEvent(change: Partial<SeriesClock>) {
+  const clock = { speed: 1, paused: false, systemTime: Date.now(), offset: 0, startTime: 0 }
+  const legacyClock = {} as LiveTimingClock
+  return { type: 'clock', clock: { mode: 'live', ...clock, ...change }, legacyClock } as const
+}
+
+/** The engine takes up the feed that it was last asked for, and plays it. */
+async function playFeed(state: F1LiveTimingState, clock: Partial<SeriesClock> = {}) {
+  engine.takeCommands()
+  await engine.emit({ type: 'snapshot', epoch: 0, state }, clockEvent(clock), CONNECTED)
+}
+
+async function restartEngine() {
+  await engine.crash()
+  await engine.emit({ type: 'ready' })
+}
+
+describe('a new feed', () => {
+  test.each([
+    ['another session', LIVE, session('practice-2'), 'live'],
+    ['the replay of the same session', REPLAY, session('practice-1'), 'replay'],
+  ] as const)('of %s starts without the lap times of the last', async (_, start, state, mode) => {
+    await startHost()
+    const page = await connectPage({})
+    const chart = await connectPage({ topics: ['LapTimeSeries'] })
+    await page.command(LIVE)
+    await playFeed(WITH_LAPS)
+
+    await page.command({ ...start, authToken: 'renewed' })
+    await playFeed(state, { mode })
+    expect([page.view.state, chart.view.state]).toEqual([state, {}])
+
+    const patches = [patchAt(1, 'LapTimeSeries', { 1: lap(2) })]
+    await engine.emit({ type: 'delta', epoch: 0, patches })
+    expect(chart.view.state).toEqual({ LapTimeSeries: { 1: lap(2) } })
+  })
+
+  test("isn't mixed up with what the last one still had on its way", async () => {
+    await startHost()
+    const page = await connectPage({})
+    await page.command(LIVE)
+    await playFeed(session('practice-1'))
+
+    await page.command(REPLAY)
+    page.takeEvents()
+    await engine.emit({ type: 'snapshot', epoch: 0, state: WITH_LAPS }, CONNECTED)
+    expect(page.takeEvents()).toEqual([])
+    await playFeed(session('race'))
+    expect(page.view.state).toEqual(session('race'))
+  })
+
+  test('is not made for a window that asks for the running one, unless that has failed', async () => {
+    await startHost()
+    await (await connectPage()).command(LIVE)
+    await playFeed(WITH_LAPS)
+
+    const reopened = await connectPage({})
+    await reopened.command(LIVE)
+    expect([engine.takeCommands(), reopened.view.state]).toEqual([[], WITH_LAPS])
+
+    const status = { connected: false, buffering: true, error: 'connection' } as const
+    await engine.emit({ type: 'status', status })
+    await reopened.command(LIVE)
+    expect(engine.takeCommands()).toContainEqual({ ...LIVE, series: 'f1' })
+  })
+})
+
+describe('after the engine has died', () => {
+  test('a live feed goes on with its delay, its lookahead and the lap times so far', async () => {
+    await startHost()
+    const lookahead = { windowMs: 1800, topics: ['Position'] } as const
+    const page = await connectPage({ lookahead })
+    await page.command({ type: 'set-user-delay', delayMs: 5000 })
+    await page.command(LIVE)
+    await playFeed(WITH_LAPS)
+
+    await engine.crash()
+    expect(page.view.status).toMatchObject({ connected: false, bufferingPhase: 'connecting' })
+    await engine.emit({ type: 'ready' })
+    expect(engine.takeCommands().slice(-3)).toMatchObject([
+      LIVE,
+      { type: 'set-lookahead', request: lookahead },
+      { type: 'set-user-delay', delayMs: 5000 },
+    ])
+    await playFeed(session('practice-1'))
+    expect(page.view.state).toEqual(WITH_LAPS)
+
+    // A longer delay makes the feed fold anew, from what it has seen itself.
+    const state = { ...session('practice-1'), LapTimeSeries: { 44: lap(2) } }
+    await engine.emit({ type: 'snapshot', epoch: 1, state })
+    expect(page.view.state.LapTimeSeries).toEqual({ 44: { ...lap(1), ...lap(2) } })
+  })
+
+  test.each([
+    [true, [{ type: 'replay-pause' }, { type: 'replay-seek', toTs: 60_000 }]],
+    [false, [{ type: 'replay-seek', toTs: 64_000 }]],
+  ])('a replay (paused: %s) returns to its place once it has loaded', async (paused, expected) => {
+    await startHost()
+    await (await connectPage()).command(REPLAY)
+    await playFeed(WITH_LAPS, { mode: 'replay', paused, speed: 4, offset: 60_000 })
+    vi.advanceTimersByTime(1000)
+
+    await restartEngine()
+    engine.takeCommands()
+    await engine.emit({ type: 'load-progress', phase: 'download', fraction: 0 })
+    vi.advanceTimersByTime(3000)
+    await restartEngine()
+    expect(engine.takeCommands().slice(-2)).toMatchObject([REPLAY, { rate: 4 }])
+
+    await playFeed(WITH_LAPS, { mode: 'replay' })
+    expect(engine.takeCommands()).toMatchObject(expected)
+  })
+
+  test('a stopped feed stays stopped', async () => {
+    await startHost()
+    const page = await connectPage()
+    await page.command(REPLAY)
+    await page.command({ type: 'stop' })
+    await restartEngine()
+    expect(engine.takeCommands()).toEqual([])
+  })
+
+  test('it starts again at once, but ever more slowly while it keeps dying', async () => {
+    await startHost()
+    async function pauseAfterLiving(livedMs: number): Promise<number> {
+      vi.advanceTimersByTime(livedMs)
+      const [dead, diedAt] = [engine.process, Date.now()]
+      await engine.crash()
+      if (engine.process === dead) vi.advanceTimersToNextTimer()
+      expect(engine.process).not.toBe(dead)
+      return Date.now() - diedAt
+    }
+
+    const pausesMs = []
+    for (const livedMs of [...Array(10).fill(100), 10_000]) {
+      pausesMs.push(await pauseAfterLiving(livedMs))
+    }
+    expect(pausesMs).toEqual([0, 0, 500, 1000, 2000, 4000, 8000, 16_000, 30_000, 30_000, 0])
+  })
+})
+
+test.each([0, 3])(
+  'a host that is stopped after %i crashes leaves nothing running',
+  async (count) => {
+    const stop = await startHost()
+    for (let crash = 0; crash < count; crash++) await engine.crash()
+    const forked = forkedProcesses.length
+
+    stop()
+    vi.runAllTimers()
+    expect([forkedProcesses.length, handledChannels()]).toEqual([forked, []])
+    expect(engine.process.isKilled).toBe(count === 0)
+  },
+)

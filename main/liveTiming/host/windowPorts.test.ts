@@ -1,0 +1,123 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { LTEngineChannel } from '../../../shared/ipc/ltEngine.ts'
+import type { PageEngineCommand } from '../../../shared/liveTiming/engineProtocol.ts'
+import type { LiveTimingPatch } from '../../../shared/liveTiming/patches.ts'
+import { ask, openPage } from '../../../test/support/fakeElectron.ts'
+import { connectPage, engine, startHost } from '../../../test/support/hostRig.ts'
+import { linePatchAt, patchAt, STATE_WITH_DRIVER } from '../../../test/support/patches.ts'
+
+vi.mock('electron', () => import('../../../test/support/fakeElectron.ts'))
+
+const emitDelta = (...patches: LiveTimingPatch[]) =>
+  engine.emit({ type: 'delta', epoch: 0, patches })
+
+beforeEach(async () => {
+  await startHost()
+  const config = { liveFeedSource: '', f1LivetimingProxyBaseURL: '' }
+  await (await connectPage()).command({ type: 'start-live', config })
+  engine.takeCommands()
+})
+
+test('a subscription is told at once what is held, also when that is nothing', async () => {
+  await engine.emit({ type: 'load-progress', phase: 'process', fraction: 0.5 })
+  const page = await connectPage({ topics: ['TimingData'] })
+  const common = { id: 'a', series: 'f1' }
+  expect(page.takeEvents()).toEqual([
+    { ...common, type: 'snapshot', epoch: 0, state: {} },
+    { ...common, type: 'clock' },
+    { ...common, type: 'delay' },
+    { ...common, type: 'status', status: { connected: false, buffering: false } },
+    { ...common, type: 'load-progress', phase: 'process', fraction: 0.5 },
+  ])
+})
+
+test('a subscription hears only its series and its topics, and nothing of a past epoch', async () => {
+  await engine.emit({ type: 'snapshot', epoch: 0, state: STATE_WITH_DRIVER })
+  const page = await connectPage({ topics: ['TimingData', 'LapCount'] })
+  const other = await connectPage({ series: 'other' })
+  expect(page.view.state).toEqual({ TimingData: STATE_WITH_DRIVER.TimingData })
+  page.takeEvents()
+  other.takeEvents()
+
+  const lapCount = patchAt(2, 'LapCount', { CurrentLap: 2 })
+  await emitDelta(patchAt(1, 'Heartbeat'))
+  await emitDelta(patchAt(2, 'Heartbeat'), lapCount)
+  await engine.emit({ type: 'delta', epoch: 7, patches: [lapCount] })
+  await page.send({ type: 'unsubscribe', id: 'a' })
+  await emitDelta(lapCount)
+  expect(page.takeEvents()).toMatchObject([{ type: 'delta', patches: [lapCount] }])
+  expect(other.takeEvents()).toEqual([])
+})
+
+test("a driver's window hears when its record or the car data change, and only then", async () => {
+  const page = await connectPage({ driver: '1' })
+  expect(page.takeEvents()).toMatchObject([{ timing: undefined, carData: [] }])
+  await engine.emit({ type: 'snapshot', epoch: 0, state: STATE_WITH_DRIVER })
+  expect(page.takeEvents()).toMatchObject([{ timing: { driver: { Tla: 'ONE' } } }])
+
+  await emitDelta(patchAt(1, 'Position'), linePatchAt(1, '2', { Position: '2' }))
+  expect(page.takeEvents()).toEqual([])
+
+  const [Utc, Car] = ['2025-07-06T14:00:00Z', { Channels: { 2: 300 } }]
+  await emitDelta(linePatchAt(2, '2', { BestLapTime: { Value: '1:30.000' } }))
+  await emitDelta(patchAt(3, 'CarData', { Entries: [{ Utc, Cars: { 1: Car } }] }))
+  const timing = { overallFastestLapTime: '1:30.000' }
+  expect(page.takeEvents()).toMatchObject([
+    { timing, carData: [] },
+    { timing, carData: [{ Utc, Car }] },
+  ])
+})
+
+test('the engine looks ahead for all windows at once, and each gets its own part', async () => {
+  const near = await connectPage({ lookahead: { windowMs: 1800, topics: ['TrackStatus'] } })
+  const far = await connectPage({ lookahead: { windowMs: 5000, topics: ['Position'] } })
+  near.takeEvents()
+  const own = patchAt(2800, 'TrackStatus')
+  const patches = [patchAt(2000, 'Position'), own, patchAt(2801, 'TrackStatus')]
+  await engine.emit({ type: 'slice', epoch: 0, playheadTs: 1000, horizonTs: 6000, patches })
+  expect(near.takeEvents()).toMatchObject([{ epoch: 1, horizonTs: 2800, patches: [own] }])
+
+  far.window.close()
+  near.window.webContents.navigate('http://localhost:10101/main_window')
+  expect(engine.takeCommands()).toMatchObject([
+    { request: { windowMs: 1800, topics: ['TrackStatus'] } },
+    { request: { windowMs: 5000, topics: ['Position', 'TrackStatus'] } },
+    { request: { windowMs: 1800, topics: ['TrackStatus'] } },
+    { type: 'set-lookahead', request: undefined },
+  ])
+})
+
+test('a radio feed runs from its first subscriber to its last, also in a new engine', async () => {
+  const [first, second] = [await connectPage(), await connectPage()]
+  const radio = { sessionKey: '9', config: { f1rvAPIEndpoint: '', appVersion: '1' } }
+  for (const page of [first, second])
+    await page.send({ type: 'radio-subscribe', id: 'r', ...radio })
+  await first.send({ type: 'radio-unsubscribe', id: 'r' })
+  await engine.emit({ type: 'radio-status', sessionKey: '9', status: { connected: true } })
+  expect(first.takeEvents()).toMatchObject([{ type: 'radio-snapshot' }])
+  expect(second.takeEvents()).toMatchObject([{ type: 'radio-snapshot' }, { type: 'radio-status' }])
+  expect(engine.takeCommands()).toEqual([{ type: 'radio-start', ...radio }])
+
+  await engine.crash()
+  await engine.emit({ type: 'ready' })
+  second.window.close()
+  expect(engine.takeCommands().slice(-2)).toMatchObject([radio, { type: 'radio-stop' }])
+})
+
+test("a page can't send the host's own commands, and its port outlives a malformed message", async () => {
+  const page = await connectPage()
+  for (const command of [{ type: 'set-tls-blocklist', spkiSha256: [] }, null]) {
+    await page.send({ type: 'command', command: command as unknown as PageEngineCommand })
+  }
+  await page.command({ type: 'replay-play' })
+  expect(engine.takeCommands()).toEqual([{ type: 'replay-play', series: 'f1' }])
+})
+
+test('a telemetry query gets its own answer, or nothing after ten seconds', async () => {
+  const query = () => ask(openPage(), LTEngineChannel.TELEMETRY, 'f1', 0, { kind: 'laps' })
+  const answers = Promise.all([query(), query()])
+  await engine.emit({ type: 'telemetry-result', requestId: 't2', result: 'second' })
+  vi.advanceTimersByTime(10_000)
+  await engine.emit({ type: 'telemetry-result', requestId: 't1', result: 'late' })
+  expect(await answers).toEqual([undefined, 'second'])
+})
