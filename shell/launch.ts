@@ -5,6 +5,7 @@ import { pathToFileURL } from 'node:url'
 import { app } from './app/app.ts'
 import { runApplication } from './app/lifeCycle.ts'
 import { appPath, manifest } from './app/manifest.ts'
+import { startChromiumAhead } from './browser/chromium.ts'
 import { readChromiumVersion, requireChromium } from './browser/installation.ts'
 
 const electronUrl = pathToFileURL(join(appPath, 'shell/electron.js')).href
@@ -18,6 +19,7 @@ registerHooks({
 enableCompileCache(join(appPath, 'cache'))
 
 const executable = requireChromium()
+startChromiumAhead(executable)
 Object.assign(process, { type: 'browser', defaultApp: true, resourcesPath: appPath })
 Object.assign(process.versions, {
   electron: '0.0.0-shell',

@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
+import { discardChromiumAhead } from '../browser/chromium.ts'
 import { emitEvent } from '../events.ts'
 import { commandLine } from './commandLine.ts'
 import { exit, quit } from './lifeCycle.ts'
@@ -92,8 +93,12 @@ class App extends EventEmitter implements Offered {
         emitEvent(this, 'second-instance', {}, argv, workingDirectory, start.additionalData)
       },
     )
-    if (this.#releaseLock) this.#awaitedLock?.resolve()
-    else this.#awaitedLock ??= Promise.withResolvers()
+    if (this.#releaseLock) {
+      this.#awaitedLock?.resolve()
+    } else {
+      this.#awaitedLock ??= Promise.withResolvers()
+      void discardChromiumAhead()
+    }
     return this.hasSingleInstanceLock()
   }
 

@@ -1,7 +1,7 @@
 import { startChromium, stopChromium } from '../browser/chromium.ts'
 import { emitEvent } from '../events.ts'
 import { savePersistentSessions } from '../session/Session.ts'
-import { openErrorBoxes } from '../system/dialog.ts'
+import { errorBoxes } from '../system/dialog.ts'
 import { readDisplays } from '../system/screen.ts'
 import { BrowserWindow } from '../windows/BrowserWindow.ts'
 import { app } from './app.ts'
@@ -33,7 +33,7 @@ export async function runApplication(executable: string): Promise<void> {
 export async function quit(): Promise<void> {
   if (isQuitting) return
   isQuitting = true
-  await Promise.all(openErrorBoxes)
+  await errorBoxes.whenRead()
   if (emitEvent(app, 'before-quit') || !closeAllWindows() || emitEvent(app, 'will-quit')) {
     isQuitting = false
     return
@@ -43,11 +43,10 @@ export async function quit(): Promise<void> {
   exit(0)
 }
 
-/** Chromium ends by itself when its pipe closes. */
 export function exit(code: number): void {
   // Electron's error box holds up the process until it has been read.
-  if (openErrorBoxes.size > 0) {
-    void Promise.all(openErrorBoxes).then(() => exit(code))
+  if (errorBoxes.isAnyOpen()) {
+    void errorBoxes.whenRead().then(() => exit(code))
     return
   }
   emitEvent(app, 'quit', {}, code)
@@ -65,12 +64,12 @@ function closeAllWindows(): boolean {
 
 function quitOnSignal(): void {
   setTimeout(() => process.exit(1), SIGNAL_GRACE_MS)
-  openErrorBoxes.clear()
+  errorBoxes.abandon()
   void quit()
 }
 
 function onChromiumGone(failure: string | undefined): void {
   if (failure) console.error(`[shell] ${failure}`)
-  openErrorBoxes.clear()
+  errorBoxes.abandon()
   exit(failure ? 1 : 0)
 }

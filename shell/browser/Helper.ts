@@ -10,6 +10,7 @@ interface Events {
   windowChange: [{ readonly id: number }]
   /** -1 when no window of ours has the focus. */
   focus: [windowId: number]
+  zoom: [{ readonly windowId: number; readonly factor: number }]
   displays: []
 }
 
@@ -36,6 +37,9 @@ const FILES = {
     chrome.windows.onBoundsChanged.addListener(report('windowChange'))
     chrome.windows.onFocusChanged.addListener(report('focus'))
     chrome.system.display.onDisplayChanged.addListener(report('displays'))
+    chrome.tabs.onZoomChange.addListener(async ({ tabId, newZoomFactor: factor }) => {
+      report('zoom')({ windowId: (await chrome.tabs.get(tabId)).windowId, factor })
+    })
     report('ready')()`,
   'blank.html': '<!doctype html>',
 }

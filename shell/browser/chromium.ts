@@ -1,34 +1,42 @@
-import { type ChildProcess, spawn } from 'node:child_process'
-import { once } from 'node:events'
-import { existsSync, mkdirSync, readFileSync, readlinkSync, writeFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Readable, Writable } from 'node:stream'
-import { setTimeout as delay } from 'node:timers/promises'
+import { isDeepStrictEqual } from 'node:util'
 import { getSwitches, isHeadless } from '../app/commandLine.ts'
 import { getPath, shellPath } from '../app/paths.ts'
-import { Browser } from './Browser.ts'
+import type { Browser } from './Browser.ts'
+import { ChromiumProcess } from './ChromiumProcess.ts'
 import { Helper } from './Helper.ts'
-import { Connection } from './protocol.ts'
+import { isProfileInUse, prepareProfile } from './profile.ts'
 import { chromiumArguments } from './switches.ts'
 
-const EXIT_TIMEOUT_MS = 4000
-const PREDECESSOR_TIMEOUT_MS = 10_000
-const KEPT_OUTPUT_CHARACTERS = 2000
-
-const FIRST_PREFERENCES = {
-  // Only a frame that the window manager draws can be taken off a window.
-  browser: { custom_chrome_frame: false },
-  credentials_enable_service: false,
-  autofill: { profile_enabled: false, credit_card_enabled: false },
-  translate: { enabled: false },
-}
+const LAST_ARGUMENTS_FILE = 'last-arguments'
 
 const started = Promise.withResolvers<{ browser: Browser; helper: Helper }>()
-let running: { child: ChildProcess; browser: Browser } | undefined
-let isStopping = false
+let guessed: ChromiumProcess | undefined
+let running: ChromiumProcess | undefined
 
 /** Settles when Chromium takes commands. Whatever needs the browser waits for this. */
 export const chromium = started.promise
+
+/**
+ * The application sets Chromium's switches while it loads, and they seldom change. So Chromium
+ * starts meanwhile with those of the last run, and is started again if they turn out wrong.
+ */
+export function startChromiumAhead(executable: string): void {
+  const args = readLastArguments()
+  const profileFolder = shellPath('profile')
+  // A user-data folder may have been copied or moved.
+  if (!args.includes(`--user-data-dir=${profileFolder}`) || isProfileInUse(profileFolder)) return
+  guessed = new ChromiumProcess(executable, args)
+  process.once('exit', () => guessed?.kill())
+}
+
+export async function discardChromiumAhead(): Promise<void> {
+  const discarded = guessed
+  guessed = undefined
+  discarded?.kill()
+  await discarded?.ended
+}
 
 /** Settles once the process exists. `onGone` hears of an end that `stopChromium` didn't ask for. */
 export async function startChromium(
@@ -37,32 +45,23 @@ export async function startChromium(
   onGone: (failure: string | undefined) => void,
 ): Promise<void> {
   const profileFolder = shellPath('profile')
-  await waitForPredecessor(profileFolder)
-  writeFirstPreferences(profileFolder)
-
   const options = { profileFolder, userAgent, isHeadless: isHeadless() }
-  const child = spawn(executable, chromiumArguments(getSwitches(), options), {
-    // It writes nothing to the shared output, but whoever reads that sees when its last process has ended.
-    stdio: ['ignore', 'inherit', 'pipe', 'pipe', 'pipe'],
-    // Out of the reach of Ctrl+C, so that windows close in order.
-    detached: true,
-  })
-  let lastOutput = ''
-  child.stderr?.setEncoding('utf8').on('data', (text: string) => {
-    lastOutput = (lastOutput + text).slice(-KEPT_OUTPUT_CHARACTERS)
-    publishDebuggingPort(lastOutput)
-  })
-  child.on('error', (error) => onGone(`Chromium could not be started: ${error.message}`))
-  child.on('exit', (code, signal) => {
-    running = undefined
-    if (isStopping) return
-    onGone(code === 0 ? undefined : `Chromium ended (${signal ?? code}):\n${lastOutput}`)
-  })
+  const args = chromiumArguments(getSwitches(), options)
+  if (!isDeepStrictEqual(guessed?.args, args)) {
+    await discardChromiumAhead()
+    await prepareProfile(profileFolder)
+    writeFileSync(shellPath(LAST_ARGUMENTS_FILE), args.join('\0'))
+  }
+  running = guessed ?? new ChromiumProcess(executable, args)
+  guessed = undefined
 
-  const connection = new Connection(child.stdio[3] as Writable, child.stdio[4] as Readable)
-  const browser = new Browser(connection)
+  const { browser, ended, debuggingAddress } = running
+  void ended.then((failure) => running && onGone(failure))
+  // Electron writes this file into the user-data folder itself, so that is where tools look.
+  void debuggingAddress.then(({ port, pathname }) => {
+    writeFileSync(join(getPath('userData'), 'DevToolsActivePort'), `${port}\n${pathname}`)
+  })
   const helper = new Helper()
-  running = { child, browser }
   helper.load(browser, shellPath('helper')).then(
     () => started.resolve({ browser, helper }),
     (error) =>
@@ -71,45 +70,16 @@ export async function startChromium(
 }
 
 export async function stopChromium(): Promise<void> {
-  if (!running) return
-  const { child, browser } = running
-  isStopping = true
-  const overdue = setTimeout(() => child.kill('SIGKILL'), EXIT_TIMEOUT_MS)
-  browser.root.post('Browser.close')
-  await once(child, 'exit')
-  clearTimeout(overdue)
+  const stopping = running
+  running = undefined
+  await stopping?.close()
 }
 
-let publishedEndpoint: string | undefined
-
-/** Electron writes this file into the user-data folder itself, so that is where tools look. */
-function publishDebuggingPort(output: string): void {
-  const [endpoint, port, path] = /DevTools listening on ws:\S+:(\d+)(\/\S+)\s/.exec(output) ?? []
-  if (!endpoint || endpoint === publishedEndpoint) return
-  publishedEndpoint = endpoint
-  writeFileSync(join(getPath('userData'), 'DevToolsActivePort'), `${port}\n${path}`)
-}
-
-/** After a relaunch the last run's Chromium may still be closing, and would swallow this start. */
-async function waitForPredecessor(profileFolder: string): Promise<void> {
-  const deadline = Date.now() + PREDECESSOR_TIMEOUT_MS
-  while (isProfileInUse(profileFolder) && Date.now() < deadline) await delay(20)
-}
-
-function isProfileInUse(profileFolder: string): boolean {
+function readLastArguments(): string[] {
   try {
-    const pid = readlinkSync(join(profileFolder, 'SingletonLock')).split('-').at(-1)
-    if (process.platform !== 'linux') return process.kill(Number(pid), 0)
-    return readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes(profileFolder)
+    return readFileSync(shellPath(LAST_ARGUMENTS_FILE), 'utf8').split('\0')
   } catch {
-    // No lock, or the lock of a process that has ended.
-    return false
+    // The first run.
+    return []
   }
-}
-
-function writeFirstPreferences(profileFolder: string): void {
-  const folder = join(profileFolder, 'Default')
-  if (existsSync(folder)) return
-  mkdirSync(folder, { recursive: true, mode: 0o700 })
-  writeFileSync(join(folder, 'Preferences'), JSON.stringify(FIRST_PREFERENCES))
 }

@@ -165,6 +165,9 @@ export class WebContents extends EventEmitter implements Offered {
     const { target } = native
     const { session: page } = target
     this.#native = native
+    native.on('zoom', (factor) => {
+      this.#zoomFactor = factor
+    })
     if (this.#preferences.webviewTag) sayOnce('A <webview> element stays empty; use an <iframe>.')
 
     page.post('Page.enable')

@@ -9,8 +9,14 @@ type Options = Electron.MessageBoxOptions
 const WIDTH = 520
 const MAX_HEIGHT = 640
 
-/** Electron's error box blocks the process. Ours can't, so quitting waits for these instead. */
-export const openErrorBoxes = new Set<Promise<unknown>>()
+const unread = new Set<PromiseWithResolvers<void>>()
+
+/** Electron's error box blocks the process. Ours can't, so quitting waits for them instead. */
+export const errorBoxes = {
+  isAnyOpen: () => unread.size > 0,
+  whenRead: () => Promise.all(unread.values().map(({ promise }) => promise)),
+  abandon: () => unread.forEach(markRead),
+}
 
 export const dialog = {
   async showMessageBox(
@@ -25,12 +31,18 @@ export const dialog = {
   showErrorBox(title: string, content: string): void {
     process.stderr.write(`${title}\n${content}\n`)
     if (!app.isReady()) return
-    const box = dialog
+    const box = Promise.withResolvers<void>()
+    unread.add(box)
+    dialog
       .showMessageBox({ type: 'error', title, message: title, detail: content })
       .catch((error) => console.warn('[shell] could not show an error box:', error))
-      .finally(() => openErrorBoxes.delete(box))
-    openErrorBoxes.add(box)
+      .finally(() => markRead(box))
   },
+}
+
+function markRead(box: PromiseWithResolvers<void>): void {
+  unread.delete(box)
+  box.resolve()
 }
 
 function readOptions(options: Options): DialogContent {

@@ -19,6 +19,7 @@ interface Opening {
 interface Events {
   change: []
   focus: [isFocused: boolean]
+  zoom: [factor: number]
 }
 
 /** A Chromium window without browser controls, with one page that starts blank. */
@@ -42,10 +43,12 @@ export class NativeWindow extends EventEmitter<Events> {
 
     const onChange = ({ id }: { id: number }) => id === this.#windowId && this.emit('change')
     const onFocus = (id: number) => this.emit('focus', id === this.#windowId)
-    helper.on('windowChange', onChange).on('focus', onFocus)
-    this.target.session.once('detached', () =>
-      helper.off('windowChange', onChange).off('focus', onFocus),
-    )
+    const onZoom = ({ windowId, factor }: { windowId: number; factor: number }) =>
+      windowId === this.#windowId && this.emit('zoom', factor)
+    helper.on('windowChange', onChange).on('focus', onFocus).on('zoom', onZoom)
+    this.target.session.once('detached', () => {
+      helper.off('windowChange', onChange).off('focus', onFocus).off('zoom', onZoom)
+    })
   }
 
   static async open({ name, bounds, isFocused, browserContextId }: Opening): Promise<NativeWindow> {

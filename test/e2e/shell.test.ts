@@ -437,3 +437,19 @@ test('lasting cookies outlive a relaunch and a kill, after which no process is l
   await app.mainPage.close()
   expect(await app.ended).toBe(0)
 })
+
+test("a start with other switches doesn't keep the Chromium of the last run's, and quits after its error box", async () => {
+  const args = ['--user-agent=first']
+  const app = await startApp({ buildDir: build.buildDir, args })
+  onTestFinished(() => app.stop())
+  args[0] = '--user-agent=second'
+  await app.restart()
+  expect(await app.mainPage.evaluate(() => navigator.userAgent)).toBe('second')
+
+  await inMain(app.mainPage, ({ electron }) => {
+    electron.dialog.showErrorBox('Retired', 'This version has ended.')
+    electron.app.quit()
+  })
+  await (await app.waitForDialog()).choose('OK')
+  expect(await app.ended).toBe(0)
+})

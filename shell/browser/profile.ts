@@ -1,0 +1,36 @@
+import { existsSync, mkdirSync, readFileSync, readlinkSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+
+const PREDECESSOR_TIMEOUT_MS = 10_000
+
+const FIRST_PREFERENCES = {
+  // Only a frame that the window manager draws can be taken off a window.
+  browser: { custom_chrome_frame: false },
+  credentials_enable_service: false,
+  autofill: { profile_enabled: false, credit_card_enabled: false },
+  translate: { enabled: false },
+}
+
+/** Settles when a Chromium can be started on this folder. */
+export async function prepareProfile(profileFolder: string): Promise<void> {
+  // After a relaunch the last run's Chromium may still be closing, and would swallow this start.
+  const deadline = Date.now() + PREDECESSOR_TIMEOUT_MS
+  while (isProfileInUse(profileFolder) && Date.now() < deadline) await delay(20)
+
+  const folder = join(profileFolder, 'Default')
+  if (existsSync(folder)) return
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  writeFileSync(join(folder, 'Preferences'), JSON.stringify(FIRST_PREFERENCES))
+}
+
+export function isProfileInUse(profileFolder: string): boolean {
+  try {
+    const pid = readlinkSync(join(profileFolder, 'SingletonLock')).split('-').at(-1)
+    if (process.platform !== 'linux') return process.kill(Number(pid), 0)
+    return readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes(profileFolder)
+  } catch {
+    // No lock, or the lock of a process that has ended.
+    return false
+  }
+}
