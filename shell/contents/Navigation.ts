@@ -87,15 +87,16 @@ export class Navigation implements Offered {
 
   /** Settles when the page has loaded. */
   async load(url: string, referrer?: string): Promise<void> {
-    const { session: page } = await this.#target
     const loaded = Promise.withResolvers<void>()
     const awaitLoad = () => this.#contents.once('did-finish-load', loaded.resolve)
     const giveUp = () => loaded.reject(loadError('ERR_FAILED', url))
-    this.#contents.once('did-navigate', awaitLoad).once('destroyed', giveUp)
-    this.#isOwn = true
+    this.#contents.once('destroyed', giveUp)
     this.#ownLoads++
 
     const navigate = async () => {
+      const { session: page } = await this.#target
+      this.#contents.once('did-navigate', awaitLoad)
+      this.#isOwn = true
       const { errorText, loaderId } = await page.send('Page.navigate', { url, referrer })
       if (errorText) {
         const name = errorText.replace('net::', '')

@@ -99,6 +99,7 @@ export class WebContents extends EventEmitter implements Offered {
   setBackgroundThrottling(): void {}
 
   loadURL(url: string, { userAgent, httpReferrer }: Electron.LoadURLOptions = {}): Promise<void> {
+    if (this.isDestroyed()) throw new TypeError('Object has been destroyed')
     if (userAgent) this.setUserAgent(userAgent)
     if (this.#preferences.webSecurity === false) this.session.grant(url, GRANTED)
     const referrer = typeof httpReferrer === 'object' ? httpReferrer.url : httpReferrer
@@ -117,7 +118,9 @@ export class WebContents extends EventEmitter implements Offered {
   }
 
   async executeJavaScript<Value>(code: string, userGesture?: boolean): Promise<Value> {
-    if (!this.#channel && !this.isDestroyed()) await once(this, 'dom-ready')
+    if (!this.#channel && !this.isDestroyed()) {
+      await Promise.race([once(this, 'dom-ready'), once(this, 'destroyed')])
+    }
     if (!this.#channel) throw new Error('Object has been destroyed')
     return this.#channel.execute(code, userGesture)
   }

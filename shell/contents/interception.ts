@@ -1,7 +1,8 @@
+import { STATUS_CODES } from 'node:http'
 import type { Target } from '../browser/Browser.ts'
 import type { Protocol } from '../browser/protocol.ts'
 import type { Session } from '../session/Session.ts'
-import type { ResponseHeaders } from '../session/WebRequest.ts'
+import { collectSetCookies, fromEntries, grantPreflight, grantRead, toEntries } from './headers.ts'
 import type { Navigation } from './Navigation.ts'
 
 type Paused = Protocol.Fetch.requestPausedPayload
@@ -14,6 +15,7 @@ interface Options {
   readonly readsAnyOrigin: boolean
 }
 
+const REQUEST_GONE = /Invalid InterceptionId|Invalid state|target closed|not found|Not attached/i
 const RESOURCE_TYPES: Record<string, string> = { Fetch: 'xhr', CSPViolationReport: 'cspReport' }
 
 /**
@@ -25,12 +27,10 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
   const { webRequest, cookies } = session
   /** The origin that waits for an answer, by request: a listener may have replaced the header. */
   const readers = new Map<string, string>()
-
-  /** A held answer doesn't show them; they are reported just before, by network id. */
-  const setCookieLines = new Map<string, string[]>()
+  const takeSetCookies = collectSetCookies(page)
 
   function enable(): void {
-    const readTypes = readsAnyOrigin ? (['XHR', 'Fetch', 'Media'] as const) : []
+    const readTypes = readsAnyOrigin ? (['XHR', 'Fetch', 'Media', 'Image'] as const) : []
     const patterns = [
       ...(['Document', ...readTypes] as const).map((resourceType) => ({ resourceType })),
       ...webRequest.wildcards().map((urlPattern) => ({ urlPattern })),
@@ -72,14 +72,14 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
     const sent = new Headers(request.headers)
     const origin = readsAnyOrigin && isMainFrame && !isDocument ? sent.get('origin') : null
     if (origin && request.method === 'OPTIONS' && sent.has('access-control-request-method')) {
-      const responseHeaders = toEntries(preflightHeaders(origin, sent))
+      const responseHeaders = toEntries(grantPreflight(sent, origin))
       return page.post('Fetch.fulfillRequest', { requestId, responseCode: 204, responseHeaders })
     }
     if (origin && origin !== new URL(request.url).origin) readers.set(requestId, origin)
 
     const answer = await webRequest.beforeSendHeaders(describe(paused), request.headers)
     if (answer.cancel) return refuse(paused)
-    page.post('Fetch.continueRequest', {
+    await page.send('Fetch.continueRequest', {
       requestId,
       headers: answer.requestHeaders && toEntries(answer.requestHeaders),
       interceptResponse:
@@ -98,7 +98,9 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
     if (!statusCode) return page.post('Fetch.continueRequest', { requestId })
 
     const received = fromEntries(paused.responseHeaders ?? [])
-    const setCookie = setCookieLines.get(paused.networkId ?? '') ?? []
+    const setCookie = webRequest.watchesResponse(request.url)
+      ? await takeSetCookies(paused.networkId)
+      : []
     const shown = setCookie.length > 0 ? { ...received, 'set-cookie': setCookie } : received
     const answer = await webRequest.headersReceived({ ...describe(paused), statusCode }, shown)
     if (answer.cancel) return refuse(paused)
@@ -112,56 +114,24 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
     if (JSON.stringify(responseHeaders) === JSON.stringify(toEntries(received))) {
       return page.post('Fetch.continueRequest', { requestId })
     }
-    page.post('Fetch.fulfillRequest', { requestId, responseCode: statusCode, responseHeaders })
+    // Without a body this lets the real one stream on. Chromium needs a phrase for codes it doesn't know.
+    await page.send('Fetch.fulfillRequest', {
+      requestId,
+      responseHeaders,
+      responseCode: statusCode,
+      responsePhrase: paused.responseStatusText || STATUS_CODES[statusCode] || 'Unknown',
+    })
   }
 
-  page.on('Network.responseReceivedExtraInfo', ({ requestId, headers }) => {
-    const [, lines] = Object.entries(headers).find(([name]) => /^set-cookie$/i.test(name)) ?? []
-    if (lines) setCookieLines.set(requestId, lines.split('\n'))
-  })
-  page.on('Network.loadingFinished', ({ requestId }) => setCookieLines.delete(requestId))
-  page.on('Network.loadingFailed', ({ requestId }) => setCookieLines.delete(requestId))
   page.on('Fetch.requestPaused', (paused) => {
     const isResponse = paused.responseStatusCode !== undefined || paused.responseErrorReason
     const handling = isResponse ? onResponse(paused) : onRequest(paused)
     handling.catch((error) => {
-      console.error('[shell] a request was refused because its listener failed:', error)
       refuse(paused)
+      if (!REQUEST_GONE.test(String(error))) console.error('[shell] a held request failed:', error)
     })
   })
   webRequest.on('change', enable)
   page.once('detached', () => webRequest.off('change', enable))
   enable()
-}
-
-function preflightHeaders(origin: string, asked: Headers): ResponseHeaders {
-  return {
-    ...grantRead({}, origin),
-    'access-control-allow-methods': asked.get('access-control-request-method') ?? '',
-    'access-control-allow-headers': asked.get('access-control-request-headers') ?? '',
-    'access-control-max-age': '7200',
-  }
-}
-
-function grantRead(headers: ResponseHeaders, origin: string): ResponseHeaders {
-  return {
-    ...headers,
-    'access-control-allow-origin': origin,
-    'access-control-allow-credentials': 'true',
-    'access-control-expose-headers': Object.keys(headers).join(),
-  }
-}
-
-function toEntries(headers: ResponseHeaders): Protocol.Fetch.HeaderEntry[] {
-  return Object.entries(headers).flatMap(([name, values]) =>
-    [values].flat().map((value) => ({ name, value })),
-  )
-}
-
-function fromEntries(entries: readonly Protocol.Fetch.HeaderEntry[]): Record<string, string[]> {
-  const headers: Record<string, string[]> = Object.create(null)
-  for (const { name, value } of entries) {
-    headers[name.toLowerCase()] = [...(headers[name.toLowerCase()] ?? []), value]
-  }
-  return headers
 }

@@ -14,7 +14,11 @@ const site = createServer((request, response) => {
   const { pathname, searchParams } = new URL(request.url ?? '', 'http://site')
   requests.set(pathname, request.headers)
   response.statusCode =
-    request.method === 'OPTIONS' ? 405 : searchParams.has('location') ? 302 : 200
+    request.method === 'OPTIONS'
+      ? 405
+      : searchParams.has('location')
+        ? 302
+        : Number(searchParams.get('status') ?? 200)
   response.setHeader('content-type', 'text/html')
   for (const [name, value] of searchParams) response.appendHeader(name, value)
   response.end('<p>site</p>')
@@ -160,6 +164,14 @@ describe('an application on the shell', () => {
     })
     await expect(failed).rejects.toThrow('ERR_CONNECTION_REFUSED (-102)')
     expect(await seen()).toEqual([-102])
+
+    const abandoned = run(({ electron, url }) => {
+      const closing = new electron.BrowserWindow()
+      const loading = closing.loadURL(url)
+      closing.close()
+      return loading
+    })
+    await expect(abandoned).rejects.toThrow('ERR_FAILED')
   })
 
   test('has a history that starts with the first page', async () => {
@@ -215,12 +227,12 @@ describe('an application on the shell', () => {
     const read = async (url: string) => {
       const init = { method: 'PUT', headers: { 'x-token': '1' }, credentials: 'include' } as const
       const response = await fetch(
-        `${url}/?location=${encodeURIComponent('/read?x-answer=42')}`,
+        `${url}/?location=${encodeURIComponent('/read?x-answer=42&status=499')}`,
         init,
       )
-      return [response.headers.get('x-answer'), await response.text()]
+      return [response.status, response.headers.get('x-answer'), await response.text()]
     }
-    expect(await app.mainPage.evaluate(read, siteUrl)).toEqual(['42', '<p>site</p>'])
+    expect(await app.mainPage.evaluate(read, siteUrl)).toEqual([499, '42', '<p>site</p>'])
 
     await run(({ electron, url }) => new electron.BrowserWindow().loadURL(`${url}#/plain`))
     const plain = await app.waitForWindow('/plain')
@@ -237,6 +249,8 @@ describe('an application on the shell', () => {
             ...requestHeaders,
             Origin: 'https://site.example',
             referer: 'https://site.example/',
+            Cookie: 'own=1',
+            'Sec-Fetch-Site': 'same-site',
           },
         })
       })
@@ -258,6 +272,7 @@ describe('an application on the shell', () => {
     expect(requests.get('/ruled')).toMatchObject({
       origin: 'https://site.example',
       referer: 'https://site.example/',
+      cookie: 'own=1',
     })
     expect(requests.get('/free')).toMatchObject({
       origin: new URL(app.mainPage.url()).origin,
