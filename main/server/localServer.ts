@@ -1,7 +1,6 @@
 import { invariant } from '../../shared/invariant.ts'
 import { mainWindowUrl, setMainWindowUrl } from '../windows/mainWindowHolder.ts'
 import { type LoopbackListener, listenOnLoopback } from './loopback.ts'
-import { createRequestHandler } from './requestHandler.ts'
 
 const FIRST_PORT = 10101
 
@@ -23,6 +22,8 @@ export function getAPIBaseURL(): string {
 }
 
 async function listen(): Promise<LocalServer> {
+  // Loaded only now: the web engine can't begin to start until the main script has been read.
+  const { createRequestHandler } = await import('./requestHandler.ts')
   const listener = await listenOnLoopback(FIRST_PORT, createRequestHandler())
   console.info('Found free port:', listener.port)
   const address = `http://localhost:${listener.port}/main_window`
