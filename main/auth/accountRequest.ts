@@ -6,8 +6,6 @@ import { requireService, type Services } from '../../shared/services.ts'
 
 export const ACCOUNT_REQUEST_TIMEOUT_MS = 10_000
 
-export const NOT_SET_UP = 'auth_not_set_up'
-
 export const UNREACHABLE_MESSAGE =
   "Couldn't reach F1's sign-in. Check your connection and try again."
 export const UNEXPECTED_REPLY_MESSAGE =
@@ -62,6 +60,6 @@ export function requireAccountSetting<Name extends keyof Services>(name: Name) {
   try {
     return requireService(name)
   } catch (error) {
-    throw new UnansweredError(errorMessage(error), NOT_SET_UP)
+    throw new UnansweredError(errorMessage(error), 'auth_not_set_up')
   }
 }

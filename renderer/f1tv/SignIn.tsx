@@ -52,14 +52,16 @@ export function SignIn() {
         >
           To get started, sign in with your account:
         </Typography>
-        <Card sx={{ width: '100%', maxWidth: 'sm', borderRadius: 2 }}>
+        <Card
+          sx={{ width: '100%', maxWidth: 'sm', border: 1, borderColor: 'divider', borderRadius: 2 }}
+        >
           <SignInProviderList onSignedIn={() => setIsSignedIn(true)} />
         </Card>
         <Typography
           variant="body2"
           color="textSecondary"
           align="center"
-          sx={{ maxWidth: '50%', mt: 2 }}
+          sx={{ maxWidth: '50%', mt: 2, textWrap: 'balance' }}
         >
           Your credentials are never shared with anyone. Your session tokens are saved just like in
           your browser, as cookies written to disk. If you choose “Remember me”, your login is also

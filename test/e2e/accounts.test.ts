@@ -62,6 +62,16 @@ test("the sign-in window shows only the provider's form, and turns away an inact
   expect([page.isClosed(), await readToken()]).toEqual([true, undefined])
 })
 
+test("the sign-in window says so when the provider can't be reached", async () => {
+  await weekend.control.addFault({ service: 'identity', type: 'cut' })
+  await click("Use Ravelton's embedded browser")
+  const dialog = await app.waitForDialog()
+  await weekend.control.clearFaults()
+
+  expect(dialog.detail).toBe("Couldn't reach F1's sign-in. Check your connection and try again.")
+  await dialog.choose('OK')
+})
+
 test('a sign-in through the window leads home, and lasts over a restart', async () => {
   await fillIn(await openSignInWindow(), weekend.accounts.premium)
   await app.waitForWindow('/home')

@@ -1,11 +1,16 @@
 import { type BrowserWindow, dialog, type MessageBoxOptions, shell } from 'electron'
-import { errorMessage } from '../../../shared/errors.ts'
+import { withDeadline } from '../../../shared/deadline.ts'
 import { invariant } from '../../../shared/invariant.ts'
 import { F1TVAuthChannel } from '../../../shared/ipc/f1tvAuth.ts'
 import { IPCError } from '../../../shared/ipc/IPCError.ts'
 import { announceInMainProcess } from '../../ipc/events.ts'
 import { mainWindow } from '../../windows/mainWindowHolder.ts'
-import { failureCode, NOT_SET_UP } from '../accountRequest.ts'
+import {
+  ACCOUNT_REQUEST_TIMEOUT_MS,
+  failureCode,
+  UNREACHABLE_MESSAGE,
+  UnansweredError,
+} from '../accountRequest.ts'
 import { createAuthWindow, loadInAuthWindow } from '../authWindow.ts'
 import {
   buildAuthorizeUrl,
@@ -14,10 +19,13 @@ import {
   F1_IDENTITY,
   parseResumeLocation,
 } from '../identity/authorization.ts'
+import { IDENTITY_FAILED } from '../identity/request.ts'
 import { signInWithToken } from './account.ts'
 import { F1TV_PARTITION, getF1TVSession } from './cookies.ts'
 import { SUBSCRIPTION_NOT_ACTIVE } from './failures.ts'
 import { tidySignInPages } from './signInPages.ts'
+
+const LOAD_ABORTED = -3
 
 const FAILED_DIALOG: MessageBoxOptions = {
   type: 'error',
@@ -65,7 +73,10 @@ async function signInInWindow(parent: BrowserWindow): Promise<boolean> {
   )
 
   async function fetchToken(): Promise<string> {
-    const resume = parseResumeLocation(await waitForResumeAddress(authWindow), pair.state)
+    const resumeAddress = waitForResumeAddress(authWindow)
+    // A user whom the provider still knows is sent back without seeing a page.
+    await Promise.race([resumeAddress, waitForFirstPage(authWindow)])
+    const resume = parseResumeLocation(await resumeAddress, pair.state)
     if (resume.kind !== 'code') throw new IPCError('The sign-in gave no code', resume.kind)
     return exchangeF1IdentityCode(getF1TVSession(), resume.code, pair.verifier)
   }
@@ -79,6 +90,19 @@ async function signInInWindow(parent: BrowserWindow): Promise<boolean> {
   } finally {
     if (!authWindow.isDestroyed()) authWindow.close()
   }
+}
+
+/** Fails where the user would be left looking at an empty window. */
+function waitForFirstPage({ webContents }: BrowserWindow): Promise<void> {
+  const arrival = new Promise<void>((resolve, reject) => {
+    webContents.once('did-navigate', () => resolve())
+    webContents.on('did-fail-load', (_event, code, description, _url, isMainFrame) => {
+      if (isMainFrame && code !== LOAD_ABORTED) reject(new Error(description))
+    })
+  })
+  return withDeadline(ACCOUNT_REQUEST_TIMEOUT_MS, () => arrival).catch(() => {
+    throw new UnansweredError(UNREACHABLE_MESSAGE, IDENTITY_FAILED)
+  })
 }
 
 /** The provider ends by leading to the account site. Its other pages, such as registration, open outside. */
@@ -97,12 +121,6 @@ function waitForResumeAddress({ webContents }: BrowserWindow): Promise<string> {
 }
 
 function describeFailure(error: unknown): MessageBoxOptions {
-  switch (failureCode(error)) {
-    case SUBSCRIPTION_NOT_ACTIVE:
-      return NOT_ACTIVE_DIALOG
-    case NOT_SET_UP:
-      return { ...FAILED_DIALOG, detail: errorMessage(error) }
-    default:
-      return FAILED_DIALOG
-  }
+  if (error instanceof UnansweredError) return { ...FAILED_DIALOG, detail: error.message }
+  return failureCode(error) === SUBSCRIPTION_NOT_ACTIVE ? NOT_ACTIVE_DIALOG : FAILED_DIALOG
 }

@@ -48,7 +48,14 @@ export function AccountsDialog({ open, onClose, defaultProvider }: AccountsDialo
   }
 
   return (
-    <Dialog open={open} onClose={onClose} maxWidth="md" fullWidth aria-labelledby={titleId}>
+    <Dialog
+      open={open}
+      onClose={onClose}
+      maxWidth="md"
+      fullWidth
+      slotProps={{ paper: { elevation: 4 } }}
+      aria-labelledby={titleId}
+    >
       <Stack
         direction="row"
         sx={{ alignItems: 'center', justifyContent: 'space-between', px: 3, py: 1.5 }}

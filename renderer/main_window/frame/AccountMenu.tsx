@@ -5,9 +5,10 @@ import IconButton from '@mui/material/IconButton'
 import Menu from '@mui/material/Menu'
 import MenuItem from '@mui/material/MenuItem'
 import { Link, useNavigate } from 'react-router'
+import { AccountProvider } from '../../components/accounts/accountDescriptors.ts'
+import { useAccountActions } from '../../components/accounts/useAccountActions.ts'
 import { useAccountsDialog } from '../../components/accounts/useAccountsDialog.tsx'
 import { getSocialAccounts } from '../../components/community/socialAccounts.ts'
-import { TokenKey, useRefreshTokens } from '../kit/accountTokens.ts'
 import { opensOutside } from '../kit/ExternalLink.tsx'
 import { shortLink } from '../kit/makerLinks.ts'
 import { useAppVersion } from '../kit/useAppVersion.ts'
@@ -29,7 +30,7 @@ const DEVELOPMENT_WINDOWS = [
 export function AccountMenu() {
   const { config, updateConfig } = useConfig()
   const navigate = useNavigate()
-  const refreshTokens = useRefreshTokens()
+  const accounts = useAccountActions()
   const { openSettings } = useSettingsDialog()
   const { openAccounts, accountsDialog } = useAccountsDialog()
   const { data: version } = useAppVersion()
@@ -41,15 +42,7 @@ export function AccountMenu() {
   }
 
   async function signOut(): Promise<void> {
-    const { f1tvAuth, indycar, fiawecPlusAuth } = window.f1rv
-    for (const [account, key] of [
-      [f1tvAuth, TokenKey.F1TV],
-      [indycar, TokenKey.INDYCAR],
-      [fiawecPlusAuth, TokenKey.FIAWEC_PLUS],
-    ] as const) {
-      await account.signOut()
-      await refreshTokens(key)
-    }
+    for (const provider of Object.values(AccountProvider)) await accounts.signOut(provider)
     await updateConfig({ accountSetupCompleted: false })
     await navigate('/')
   }
