@@ -1,0 +1,73 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+import pidusage from 'pidusage'
+import { F1_SERIES } from '../../shared/liveTiming/engineProtocol.ts'
+import { startWeekend } from '../../weekend/weekend.ts'
+import { type App, startApp } from '../support/app.ts'
+import { type Benchmark, median } from '../support/benchmark.ts'
+import { type TimingWatcher, watchTiming } from '../support/timingWatcher.ts'
+import { waitFor } from '../support/waitFor.ts'
+
+const WINDOW_COUNT = 10
+const WARM_UP_MS = 5000
+const MEASURED_MS = 20_000
+const FRAME_MS = 17
+
+export const measure: Benchmark = async () => {
+  const weekend = await startWeekend({ at: 'pitStop', timingAuthorisation: false })
+  const app = await startApp({ weekend })
+  try {
+    const watchers = await openRaceControlWindows(app)
+    const { liveTiming, f1LivetimingProxyBaseURL } = weekend.services
+    const config = { liveFeedSource: `${liveTiming}/signalr`, f1LivetimingProxyBaseURL }
+    await watchers[0]?.command({ type: 'start-live', series: F1_SERIES, config })
+    await waitFor('the race', async () => (await watchers[0]?.takeFolds())?.at(0))
+    await sleep(WARM_UP_MS)
+
+    const before = await pidusage(app.pid)
+    await sleep(MEASURED_MS)
+    const after = await pidusage(app.pid)
+    const delaysMs = await readFanOutDelays(watchers, before.timestamp, after.timestamp)
+    return [
+      {
+        subject: `from the tick that folds a live message to the fold in the last of ${WINDOW_COUNT} windows (median of ${delaysMs.length})`,
+        measured: median(delaysMs),
+        against: 'one frame',
+        baseline: FRAME_MS,
+        unit: 'ms',
+        aimBelow: 1,
+      },
+      {
+        subject: "the main process's CPU time meanwhile",
+        measured: after.ctime - before.ctime,
+        against: 'the time that passed',
+        baseline: after.timestamp - before.timestamp,
+        unit: 'ms',
+        aimBelow: 0.2,
+      },
+    ]
+  } finally {
+    pidusage.clear()
+    await app.stop()
+    await weekend.stop()
+  }
+}
+
+async function openRaceControlWindows(app: App): Promise<TimingWatcher[]> {
+  const watchers = []
+  while (watchers.length < WINDOW_COUNT) {
+    watchers.push(await watchTiming(await app.openWindow('/live-timing/race-control')))
+  }
+  return watchers
+}
+
+/** For each tick in that time which brought a delta, how long the slowest window took. */
+async function readFanOutDelays(
+  watchers: readonly TimingWatcher[],
+  fromTs: number,
+  toTs: number,
+): Promise<number[]> {
+  const folds = (await Promise.all(watchers.map(({ takeFolds }) => takeFolds()))).flat()
+  return [...Map.groupBy(folds, ({ tickAt }) => tickAt)]
+    .filter(([tickAt]) => tickAt >= fromTs && tickAt <= toTs)
+    .map(([tickAt, own]) => Math.max(...own.map(({ foldedAt }) => foldedAt)) - tickAt)
+}
