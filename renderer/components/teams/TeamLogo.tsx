@@ -16,7 +16,7 @@ export function TeamLogo({ team, ...props }: { team?: RacingTeam } & SVGProps<SV
       viewBox="0 0 120 120"
       aria-hidden="true"
       color={palette.text.primary}
-      // Our own files, inline so that they can take the text colour.
+      // biome-ignore lint/security/noDangerouslySetInnerHtml: our own files, inline so that they take the text colour
       dangerouslySetInnerHTML={{ __html: LOGOS[`./${getLogoOwner(team)}.svg`] ?? '' }}
       {...props}
     />

@@ -23,6 +23,7 @@ function CurrentScreen() {
   const navigationType = useNavigationType()
 
   // A new screen starts at its top. Going back, the browser restores where the user was.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new query on the same screen keeps its place
   useLayoutEffect(() => {
     if (navigationType !== NavigationType.Pop) window.scrollTo(0, 0)
   }, [pathname])
