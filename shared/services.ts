@@ -16,6 +16,8 @@ export interface Services {
   readonly makerWebsite: string
   readonly makerShortLinks: string
   readonly mockTimingHub: string
+  /** Hosts to which pages' requests name the application. Written like `videoHosts`. */
+  readonly makerHosts: readonly string[]
   /** Public keys that may sign the remote configuration. A packaged build ignores them. */
   readonly devOtaKeys?: Readonly<Record<'ml-dsa-65' | 'ed25519', readonly SigningKey[]>>
 
@@ -47,6 +49,21 @@ export interface Services {
   readonly gpRadioStreamUrl?: string
   /** Pages of this host and its subdomains open inside the application, for signing in to chat. */
   readonly twitchWebsite: string
+
+  // Sites and media hosts whose requests need headers of their own. Lists are written like `videoHosts`.
+  /** Serves the governing body's documents. */
+  readonly fiaWebsite?: string
+  /** The platform of the sport's video clips: its playback API, manifest host and media host. */
+  readonly clipHosts?: readonly string[]
+  /** Every host of that platform's manifest domain. */
+  readonly clipManifestHosts?: readonly string[]
+  /** A video platform that wants neither referrer nor cookies. */
+  readonly anonymousVideoHosts?: readonly string[]
+  readonly nascarWebsite?: string
+  readonly nascarDataCDN?: string
+  readonly nascarHosts?: readonly string[]
+  readonly rallyWebsite?: string
+  readonly rallyVideoCDN?: string
 
   // Pages that the navigation links to.
   readonly chromeDownloadPage: string
@@ -97,6 +114,12 @@ const BUILT_IN_SERVICES: Services = {
   makerWebsite: 'https://ravelton.example',
   makerShortLinks: 'https://go.ravelton.example',
   mockTimingHub: 'https://timing.dev.ravelton.example',
+  makerHosts: [
+    '*.eu.ravelton.example',
+    '*.us.ravelton.example',
+    '*.asia.ravelton.example',
+    '*.dev.ravelton.example',
+  ],
 
   sportWebDomain: 'formula1.com',
   sportWebsite: 'https://www.formula1.com',
@@ -108,6 +131,12 @@ const BUILT_IN_SERVICES: Services = {
   videoHosts: ['*.akamaized.net'],
   videoHostPrefix: 'ott-video',
   twitchWebsite: 'https://twitch.tv',
+
+  fiaWebsite: 'https://www.fia.com',
+  nascarWebsite: 'https://www.nascar.com',
+  nascarDataCDN: 'https://cf.nascar.com',
+  nascarHosts: ['*.nascar.com'],
+  rallyWebsite: 'https://www.wrc.com',
 
   chromeDownloadPage: 'https://www.google.com/chrome',
   fiawecOfficialTiming: 'https://live.fiawec.com',

@@ -13,6 +13,7 @@ import { registerLiveTimingEngineHost } from '../liveTiming/host/engineHost.ts'
 import { registerLiveTimingIPCHandlers } from '../liveTiming/ipcHandlers.ts'
 import { registerUniversalLiveTimingIPCHandlers } from '../liveTiming/universalStore.ts'
 import { registerLoggingIPCHandlers } from '../logging/ipcHandlers.ts'
+import { registerNetworkInterceptors } from '../network/interceptors.ts'
 import { registerTMEManifestCacheIPCHandlers } from '../players/tmeManifestCache.ts'
 import { registerWatchPartyIPCHandlers } from '../watchParty/ipcHandlers.ts'
 import { registerWindowIPCHandlers } from '../windows/ipcHandlers.ts'
@@ -20,7 +21,7 @@ import { registerWindowIPCHandlers } from '../windows/ipcHandlers.ts'
 /** Every service of the main process, in the order of its start. A comment holds the place of one to come. */
 const REGISTRATIONS: readonly (() => Remover)[] = [
   // registerPlayerWindowEvents
-  // registerNetworkInterceptors
+  registerNetworkInterceptors,
   registerAPIIPCHandlers,
   registerAuthWindowIPCHandlers,
   // registerAutoUpdaterIPCHandlers

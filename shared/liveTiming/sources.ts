@@ -23,9 +23,12 @@ export function timingOrigin(domain = LIVETIMING_DEFAULT_DOMAIN): string {
   return `${protocol}//${domain}`
 }
 
+/** The timing host and its pre-production variants. */
+export const F1_LIVE_TIMING_HOSTS = ['', 'uat-', 'dev-', 'devaws-'].map((prefix) => prefix + host)
+
 /** `candidate` is a URL's `host`: the port counts. */
 export function isF1LiveTimingHost(candidate: string): boolean {
-  return ['', 'uat-', 'dev-', 'devaws-'].some((prefix) => prefix + host === candidate.toLowerCase())
+  return F1_LIVE_TIMING_HOSTS.includes(candidate.toLowerCase())
 }
 
 /** Whether the subscription token may be sent to an address: the sport's own, and not downgraded. */

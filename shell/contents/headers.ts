@@ -21,6 +21,15 @@ export function fromEntries(
   return headers
 }
 
+/** Chromium puts the referrer and the cookies back when they are only left out. */
+export function blankRemoved(headers: ResponseHeaders, sent: Headers): ResponseHeaders {
+  const kept = new Set(Object.keys(headers).map((name) => name.toLowerCase()))
+  const removed = ['Referer', 'Cookie'].filter(
+    (name) => sent.has(name) && !kept.has(name.toLowerCase()),
+  )
+  return { ...headers, ...Object.fromEntries(removed.map((name) => [name, ''])) }
+}
+
 export function grantRead(headers: ResponseHeaders, origin: string): ResponseHeaders {
   return {
     ...headers,

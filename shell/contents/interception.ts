@@ -2,7 +2,14 @@ import { STATUS_CODES } from 'node:http'
 import type { Target } from '../browser/Browser.ts'
 import type { Protocol } from '../browser/protocol.ts'
 import type { Session } from '../session/Session.ts'
-import { collectSetCookies, fromEntries, grantPreflight, grantRead, toEntries } from './headers.ts'
+import {
+  blankRemoved,
+  collectSetCookies,
+  fromEntries,
+  grantPreflight,
+  grantRead,
+  toEntries,
+} from './headers.ts'
 import type { Navigation } from './Navigation.ts'
 
 type Paused = Protocol.Fetch.requestPausedPayload
@@ -81,7 +88,7 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
     if (answer.cancel) return refuse(paused)
     await page.send('Fetch.continueRequest', {
       requestId,
-      headers: answer.requestHeaders && toEntries(answer.requestHeaders),
+      headers: answer.requestHeaders && toEntries(blankRemoved(answer.requestHeaders, sent)),
       interceptResponse:
         isDocument || readers.has(requestId) || webRequest.watchesResponse(request.url),
     })

@@ -24,6 +24,7 @@ export async function startMaker(frame: Frame, programme: Programme, preferredPo
       ...sites,
       f1rvAPIEndpoint: origin,
       authoritativeHostnames: [reserve.origin],
+      makerHosts: [new URL(reserve.origin).host],
       devOtaKeys: remoteConfig.devOtaKeys,
     },
     calls: {

@@ -1,0 +1,32 @@
+import { net } from 'electron'
+import { type ClientOptions, WebSocket } from 'ws'
+
+type Protocols = string | string[]
+type ShellWebSocket = new (
+  url: string,
+  options?: ClientOptions & { protocols?: Protocols },
+) => WebSocket
+
+// Only newer shells have one.
+const NetWebSocket = 'WebSocket' in net ? (net.WebSocket as ShellWebSocket) : undefined
+
+/** Whether connections run on the shell's network stack, and so pass its session's certificate check. */
+export const usingNetWebSocket = NetWebSocket !== undefined
+
+/** The WebSocket client of the main process. */
+export const MainWebSocket: new (
+  url: string,
+  protocols?: Protocols,
+  options?: ClientOptions,
+) => WebSocket = NetWebSocket ? withSeparateProtocols(NetWebSocket) : WebSocket
+
+console.info(`[net] WebSockets use ${usingNetWebSocket ? "the shell's" : "the runtime's"} client`)
+
+function withSeparateProtocols(Client: ShellWebSocket) {
+  return class extends Client {
+    constructor(url: string, protocols?: Protocols, options?: ClientOptions) {
+      if (protocols || options) super(url, { ...options, ...(protocols && { protocols }) })
+      else super(url)
+    }
+  }
+}
