@@ -2,8 +2,6 @@
 import { enableCompileCache, registerHooks } from 'node:module'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { app } from './app/app.ts'
-import { runApplication } from './app/lifeCycle.ts'
 import { appPath, manifest } from './app/manifest.ts'
 import { startChromiumAhead } from './browser/chromium.ts'
 import { readChromiumVersion, requireChromium } from './browser/installation.ts'
@@ -26,10 +24,12 @@ Object.assign(process.versions, {
   chrome: readChromiumVersion(executable, join(appPath, 'cache')),
 })
 
+// Loaded only now, so that Chromium starts meanwhile.
+const { exit, runApplication } = await import('./app/lifeCycle.ts')
 try {
   await import(pathToFileURL(join(appPath, manifest.main)).href)
 } catch (error) {
   console.error('[shell] the application failed to load:', error)
-  app.exit(1)
+  exit(1)
 }
 runApplication(executable)
