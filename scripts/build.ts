@@ -23,6 +23,16 @@ const selfContainedHubClient: Plugin = {
   },
 }
 
+/** The player's style sheet would fetch a web font from outside in every player window. */
+const playerStylesWithoutFont: Plugin = {
+  name: 'player-styles-without-font',
+  enforce: 'pre',
+  transform: {
+    filter: { id: /shaka-player\/dist\/controls[.\w]*\.css$/ },
+    handler: (code) => ({ code: code.replace(/@font-face\{[^}]*\}/g, ''), map: null }),
+  },
+}
+
 /** Builds everything that runs into `outDir`, which becomes a folder that either shell can start. */
 export async function buildApp(outDir: string): Promise<void> {
   // Test runners set this to "test", which would give React's slow development build.
@@ -67,7 +77,7 @@ function buildConfig(outDir: string): InlineConfig {
     root: fromRoot('renderer'),
     publicDir: false,
     logLevel: 'warn',
-    plugins: [react(), selfContainedHubClient],
+    plugins: [react(), selfContainedHubClient, playerStylesWithoutFont],
     builder: {},
     environments: {
       client: {

@@ -45,6 +45,8 @@ export interface Services {
   readonly videoHosts: readonly string[]
   /** How the names of the streaming service's own video hosts begin. */
   readonly videoHostPrefix?: string
+  /** By the name of a delivery network, a piece of the addresses that it serves. */
+  readonly videoCdnMarkers?: Readonly<Record<string, string>>
   readonly f1tvMediaAPIKey?: string
   readonly gpRadioStreamUrl?: string
   /** Pages of this host and its subdomains open inside the application, for signing in to chat. */
@@ -130,6 +132,13 @@ const BUILT_IN_SERVICES: Services = {
   streaming: 'https://f1tv.formula1.com',
   videoHosts: ['*.akamaized.net'],
   videoHostPrefix: 'ott-video',
+  videoCdnMarkers: {
+    cloudfront: 'ott-video-cf',
+    'cloudfront-fer': 'ott-video-fer-cf',
+    fastly: 'ott-video-fa',
+    'fastly-fer': 'ott-video-fer-fa',
+    akamai: 'akamaized.net',
+  },
   twitchWebsite: 'https://twitch.tv',
 
   fiaWebsite: 'https://www.fia.com',

@@ -1,0 +1,142 @@
+import GlobalStyles from '@mui/material/GlobalStyles'
+import { styled, useTheme } from '@mui/material/styles'
+import {
+  type CSSProperties,
+  type HTMLAttributes,
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react'
+import 'shaka-player/dist/controls.modern.css'
+import { invariant } from '../../../shared/invariant.ts'
+import { SLIDER_POSITION_AT_100 } from '../../../shared/players/volume.ts'
+import { useConfig } from '../../main_window/kit/useConfig.tsx'
+import { applyVolumeBoost } from './overlay.ts'
+import { Playback, type PlaybackOptions } from './playback.ts'
+import type { OpenPlayerInstance } from './playerInstance.ts'
+import { VOLUME_BOOST_BAR_CLASS, VOLUME_BOOST_COLOR_VARIABLE } from './VolumeBoostBar.ts'
+
+interface OpenVideoPlayerProps extends Omit<PlaybackOptions, 'config' | 'playedColor'> {
+  /** Gets the instance as soon as the engine exists, before the source has loaded. */
+  ref?: Ref<OpenPlayerInstance | null>
+  containerProps?: HTMLAttributes<HTMLDivElement>
+  objectFit?: CSSProperties['objectFit']
+  autoPlay?: boolean
+}
+
+const FADING_PARTS = [
+  '.shaka-scrim-container',
+  '.shaka-seek-bar-container',
+  '.shaka-overflow-menu',
+  '.shaka-settings-menu',
+  '.shaka-statistics-container',
+  '.shaka-ad-statistics-container',
+  '.shaka-controls-button-panel',
+  '.shaka-big-buttons-container > *',
+]
+
+// The overlay adds classes of its own, which React would wipe if this one ever changed: whatever
+// varies goes through `style`.
+const Container = styled('div')({
+  width: '100vw',
+  height: '100vh',
+  maxWidth: '100vw',
+  maxHeight: '100vh',
+  '&&': { fontFamily: 'inherit' },
+  '& video': { width: '100%', height: '100%', objectPosition: 'center' },
+  '& .shaka-no-propagation': { WebkitAppRegion: 'no-drag' },
+  '& .shaka-overflow-menu': { right: 90 },
+  '& .shaka-statistics-container': { top: 50 },
+  [`& :is(${FADING_PARTS.join()})`]: { transitionDuration: '0.2s' },
+  [`&& .${VOLUME_BOOST_BAR_CLASS}`]: {
+    width: `${Math.round(100 / SLIDER_POSITION_AT_100)}px !important`,
+    '&::after': {
+      content: '""',
+      position: 'absolute',
+      top: 'calc(50% - 5px)',
+      left: `calc(${100 * SLIDER_POSITION_AT_100}% - 1px)`,
+      width: 2,
+      height: 10,
+      background: 'white',
+      pointerEvents: 'none',
+    },
+  },
+})
+
+const noScrollBars = <GlobalStyles styles={{ html: { overflow: 'hidden' } }} />
+
+/** Plays one stream over the whole window, with the engine's control overlay. */
+export function OpenVideoPlayer({
+  ref,
+  containerProps,
+  objectFit = 'contain',
+  autoPlay = true,
+  ...options
+}: OpenVideoPlayerProps) {
+  const { config } = useConfig()
+  const { palette } = useTheme()
+  const { containerRef, videoRef, instance } = usePlayback({
+    ...options,
+    config,
+    playedColor: palette.secondary.main,
+  })
+  useImperativeHandle<OpenPlayerInstance | null, OpenPlayerInstance | null>(ref, () => instance, [
+    instance,
+  ])
+
+  const { volumeBoost = false } = options
+  useEffect(() => {
+    if (instance) applyVolumeBoost(instance, volumeBoost)
+  }, [instance, volumeBoost])
+
+  const preservesPitch = !config.experimentalPlayerResampleOnSpeedChange
+  useEffect(() => {
+    if (instance) instance.video.preservesPitch = preservesPitch
+  }, [instance, preservesPitch])
+
+  const style = { [VOLUME_BOOST_COLOR_VARIABLE]: palette.warning.main, ...containerProps?.style }
+  return (
+    <Container {...containerProps} ref={containerRef} style={style}>
+      {noScrollBars}
+      {/* biome-ignore lint/a11y/useMediaCaption: the engine draws the stream's subtitles */}
+      <video
+        ref={videoRef}
+        autoPlay={autoPlay}
+        style={{ objectFit, filter: config.redactContent ? 'blur(20px)' : undefined }}
+      />
+    </Container>
+  )
+}
+
+/** Gives every source an engine of its own, once the one before has let go of the elements. */
+function usePlayback(options: PlaybackOptions) {
+  const containerRef = useRef<HTMLDivElement>(null)
+  const videoRef = useRef<HTMLVideoElement>(null)
+  const previousStop = useRef<Promise<void>>(undefined)
+  const [instance, setInstance] = useState<OpenPlayerInstance | null>(null)
+  const getOptions = useEffectEvent(() => options)
+
+  const { src, startTime, mimeType } = options.source
+  useEffect(() => {
+    const [container, video] = [containerRef.current, videoRef.current]
+    invariant(container && video, 'video is null')
+
+    let isWanted = true
+    let playback: Playback | undefined
+    const started = Promise.resolve(previousStop.current).then(() => {
+      if (!isWanted) return
+      playback = new Playback(container, video, getOptions)
+      setInstance(playback.instance ?? null)
+    })
+    return () => {
+      isWanted = false
+      setInstance(null)
+      previousStop.current = started.then(() => playback?.stop())
+    }
+  }, [src, startTime, mimeType])
+
+  return { containerRef, videoRef, instance }
+}

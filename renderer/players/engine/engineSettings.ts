@@ -1,0 +1,36 @@
+import type { Config } from '../../../shared/config/config.ts'
+
+const RETRY_TIMING = { timeout: 10_000, backoffFactor: 2, fuzzFactor: 0.5 }
+
+export function getEngineSettings(config: Config) {
+  return {
+    abr: {
+      // Starts with the best picture; the browser's own guess would replace this estimate.
+      defaultBandwidthEstimate: 200_000_000,
+      useNetworkInformation: false,
+      restrictToElementSize: config.limitPlaybackResolutionToWindowSize,
+    },
+    streaming: {
+      lowLatencyMode: true,
+      inaccurateManifestTolerance: 0,
+      rebufferingGoal: 0.1,
+      bufferingGoal: config.forwardBufferDurationSeconds,
+      bufferBehind: config.backwardBufferDurationSeconds,
+      segmentPrefetchLimit: 5,
+      ignoreTextStreamFailures: true,
+      startAtSegmentBoundary: true,
+      gapDetectionThreshold: 0.1,
+      durationBackoff: 0,
+      retryParameters: { ...RETRY_TIMING, maxAttempts: 10, baseDelay: 200 },
+    },
+    manifest: {
+      retryParameters: { ...RETRY_TIMING, maxAttempts: 5, baseDelay: 1000 },
+      dash: {
+        ignoreSuggestedPresentationDelay: true,
+        ignoreMinBufferTime: true,
+        clockSyncUri: URL.parse('/api/v1/time', config.f1rvAPIEndpoint)?.href,
+      },
+      hls: { liveSegmentsDelay: 1 },
+    },
+  }
+}

@@ -1,0 +1,96 @@
+import { getLanguageLabel } from '../../../shared/players/labels.ts'
+import { NORMAL_MAX_VOLUME_PERCENT } from '../../../shared/players/volume.ts'
+import { getBoostedVolumePercent, setBoostedVolume } from './boostedVolume.ts'
+import { CustomFullscreenButton, FULLSCREEN_ELEMENT } from './CustomFullscreenButton.ts'
+import type { OpenPlayerInstance } from './playerInstance.ts'
+import { shaka } from './shaka.ts'
+import { VOLUME_BOOST_ELEMENT, VolumeBoostBar } from './VolumeBoostBar.ts'
+
+type OverlayConfig = shaka.extern.UIConfiguration
+
+export interface OverlayOptions {
+  /** Laid over the built-in settings of the overlay. */
+  readonly uiConfig?: Partial<OverlayConfig>
+  /** Lets the volume go up to 200 %. */
+  readonly volumeBoost?: boolean
+  readonly playedColor: string
+}
+
+const CONTROL_BAR = [
+  'play_pause',
+  'time_and_duration',
+  'spacer',
+  'mute',
+  'volume',
+  'captions',
+  'overflow_menu',
+  FULLSCREEN_ELEMENT,
+]
+
+const OVERLAY_SETTINGS: Partial<OverlayConfig> = {
+  overflowMenuButtons: [
+    'captions',
+    'captions-position',
+    'captions-size',
+    'quality',
+    'language',
+    'playback_rate',
+    'statistics',
+  ],
+  playbackRates: [0.1, 0.25, 0.5, 0.75, 1, 1.25, 1.5, 1.75, 2, 2.25, 2.5, 3],
+  playbackRateSliderMin: 0.1,
+  captionsStyles: true,
+  captionsFontScaleFactors: [0.5, 0.75, 1, 1.25, 1.5, 2, 3, 4],
+  alwaysShowVolumeBar: true,
+  showUnbufferedStart: false,
+  // Keys, clicks and the context menu belong to the page around the player.
+  enableKeyboardPlaybackControls: false,
+  enableKeyboardPlaybackControlsInWindow: false,
+  customContextMenu: true,
+  contextMenuElements: [],
+  singleClickForPlayAndPause: false,
+  doubleClickForFullscreen: false,
+  enableFullscreenOnRotation: false,
+  trackLabelFormat: shaka.ui.Overlay.TrackLabelFormat.LANGUAGE_ROLE,
+  // An empty label leaves the overlay's own.
+  customTrackLabel: (_ownLabel, track, type) =>
+    type === 'video' ? '' : getLanguageLabel(track.language),
+}
+
+shaka.ui.Controls.registerElement(FULLSCREEN_ELEMENT, {
+  create: (parent, controls) => new CustomFullscreenButton(parent, controls),
+})
+shaka.ui.Controls.registerElement(VOLUME_BOOST_ELEMENT, {
+  create: (parent, controls) => new VolumeBoostBar(parent, controls),
+})
+
+export function configureOverlay(
+  ui: shaka.ui.Overlay,
+  { uiConfig, volumeBoost = false, playedColor }: OverlayOptions,
+): void {
+  const elements = (uiConfig?.controlPanelElements ?? CONTROL_BAR).map((name) =>
+    name === 'fullscreen' ? FULLSCREEN_ELEMENT : name,
+  )
+  ui.configure({
+    ...OVERLAY_SETTINGS,
+    seekBarColors: { played: playedColor },
+    ...uiConfig,
+    controlPanelElements: swapVolumeElement(elements, volumeBoost),
+  })
+}
+
+/** Switches the boost of a player that is already playing. */
+export function applyVolumeBoost({ ui, video }: OpenPlayerInstance, isBoostOn: boolean): void {
+  if (!isBoostOn && getBoostedVolumePercent(video) > NORMAL_MAX_VOLUME_PERCENT) {
+    setBoostedVolume(video, NORMAL_MAX_VOLUME_PERCENT)
+  }
+  const elements = ui.getConfiguration().controlPanelElements
+  const controlPanelElements = swapVolumeElement(elements, isBoostOn)
+  if (controlPanelElements !== elements) ui.configure({ controlPanelElements })
+}
+
+/** The very same list when there is nothing to swap. */
+function swapVolumeElement(elements: string[], isBoostOn: boolean): string[] {
+  const index = elements.indexOf(isBoostOn ? 'volume' : VOLUME_BOOST_ELEMENT)
+  return index < 0 ? elements : elements.with(index, isBoostOn ? VOLUME_BOOST_ELEMENT : 'volume')
+}

@@ -1,0 +1,42 @@
+import { type EngineError, isRetryableStreamingError } from './engineErrors.ts'
+import { onEngineEvent } from './engineEvents.ts'
+import { shaka } from './shaka.ts'
+
+const MAX_RETRY_DELAY_SECONDS = 30
+
+/** Keeps a player streaming through failures that may pass, for as long as it takes. */
+export function recoverStreaming(player: shaka.Player): void {
+  let retryCount = 0
+  onEngineEvent(player, 'segmentappended', () => {
+    retryCount = 0
+  })
+
+  player.configure('streaming.failureCallback', (error: EngineError) => {
+    if (!isRetryableStreamingError(error, player.isDynamic())) return
+    retryCount += 1
+    const delaySeconds = Math.min(MAX_RETRY_DELAY_SECONDS, 2 ** (retryCount - 1))
+    console.warn(
+      `[player] Streaming failed (${error.code}), retry ${retryCount} in ${delaySeconds}s`,
+    )
+    discardPrefetchedSegments(player)
+    player.retryStreaming(delaySeconds)
+  })
+
+  // The engine keeps a prefetched init segment whose fetch a seek or a change of quality has
+  // aborted, and waits for it for ever: the picture stands, without an error.
+  onEngineEvent(player, 'downloadfailed', ({ error, context }) => {
+    const isInitSegment =
+      context?.type === shaka.net.NetworkingEngine.AdvancedRequestType.INIT_SEGMENT
+    if (isInitSegment && error?.code === shaka.util.Error.Code.OPERATION_ABORTED) {
+      discardPrefetchedSegments(player)
+    }
+  })
+}
+
+/** Failed fetches are kept like any others, and would only fail again. */
+function discardPrefetchedSegments(player: shaka.Player): void {
+  const limit = player.getConfiguration().streaming.segmentPrefetchLimit
+  if (limit <= 0) return
+  player.configure('streaming.segmentPrefetchLimit', 0)
+  player.configure('streaming.segmentPrefetchLimit', limit)
+}

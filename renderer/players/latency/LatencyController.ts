@@ -1,0 +1,218 @@
+import type { Remover } from '../../../shared/remover.ts'
+import {
+  getOpenPlayerLiveLatency,
+  type LatencySeekResult,
+  type PlayerHandle,
+  type SeekRange,
+  seekOpenPlayerToLatencyTarget,
+} from './liveLatency.ts'
+
+/** All in seconds. */
+export interface LatencySettings {
+  /** A difference from the target up to this is left alone. */
+  readonly precision: number
+  /** One beyond this is sought instead of being worked off by speed, with `seekToCatchUp`. */
+  readonly seekThreshold: number
+  readonly seekToCatchUp: boolean
+  /** Measures against real time instead of the stream's edge. */
+  readonly actual: boolean
+}
+
+export interface LatencyState {
+  readonly enabled: boolean
+  /** It is off because the user has moved away from live. */
+  readonly userDisengaged: boolean
+  /** Seconds; 0 for none. */
+  readonly targetLatency: number
+}
+
+export type TrackerSeekEvent =
+  | { readonly seeked: true; readonly latencyDiff: number }
+  | {
+      readonly seeked: false
+      readonly latencyDiff: number
+      readonly latency: number
+      readonly targetLatency: number
+      readonly playbackRate: number
+      readonly seekRange: SeekRange
+    }
+
+export interface LatencyHost {
+  getInstance(): PlayerHandle | null
+  getSettings(): LatencySettings
+  onStateChange(state: LatencyState): void
+}
+
+type Update<Value> = Value | ((value: Value) => Value)
+
+const TICK_MS = 250
+const OWN_SEEK_WINDOW_MS = 1000
+/** Smaller jumps are the engine's own, over gaps. */
+const USER_SEEK_SECONDS = 1
+
+/** Holds a live player at a chosen latency, by its speed and by seeks, until the user seeks. */
+export class LatencyController {
+  readonly #host: LatencyHost
+  readonly #seekListeners = new Set<(event: TrackerSeekEvent) => void>()
+  #state: LatencyState
+  #ownSeekTs = 0
+  #ownRate?: number
+  #watched?: { readonly video: HTMLVideoElement; readonly stop: Remover }
+
+  constructor(state: LatencyState, host: LatencyHost) {
+    this.#state = state
+    this.#host = host
+  }
+
+  start(): Remover {
+    const timer = setInterval(() => {
+      this.#watchForSeeks(this.#host.getInstance()?.video)
+      this.#steer()
+    }, TICK_MS)
+    return () => {
+      clearInterval(timer)
+      this.#watchForSeeks(undefined)
+    }
+  }
+
+  /** The operations that a page gets; they can be passed on without their object. */
+  readonly actions = {
+    getLiveLatency: (actual = this.#host.getSettings().actual): number | undefined => {
+      const instance = this.#host.getInstance()
+      return instance ? getOpenPlayerLiveLatency(instance, actual) : undefined
+    },
+    jumpToLive: (): void => {
+      if (this.#state.targetLatency) this.#seekToTarget(true)
+    },
+    returnToLive: (): void => {
+      this.actions.setEnabled(true)
+      if (this.#host.getSettings().seekToCatchUp) this.actions.jumpToLive()
+    },
+    /** Always seeks once, however small the difference. */
+    syncToLatency: (targetLatency: number): void => {
+      this.#change({ enabled: true, targetLatency })
+      this.#seekToTarget(this.#host.getSettings().actual)
+    },
+    disengage: (): void => {
+      if (!this.#state.enabled || !this.#host.getInstance()?.player.isDynamic()) return
+      this.#change({ enabled: false, userDisengaged: true })
+    },
+    setEnabled: (update: Update<boolean>): void => {
+      this.#change({ enabled: applyUpdate(update, this.#state.enabled) })
+    },
+    setTargetLatency: (update: Update<number>): void => {
+      this.#change({ targetLatency: applyUpdate(update, this.#state.targetLatency) })
+    },
+    subscribeToTrackerSeeks: (listener: (event: TrackerSeekEvent) => void): Remover => {
+      this.#seekListeners.add(listener)
+      return () => void this.#seekListeners.delete(listener)
+    },
+  }
+
+  #change(change: Partial<LatencyState>): void {
+    const state = { ...this.#state, ...change }
+    this.#state = state.enabled ? { ...state, userDisengaged: false } : state
+    if (!state.enabled) this.#releaseRate()
+    this.#host.onStateChange(this.#state)
+  }
+
+  /** A speed that the user has chosen meanwhile stays. */
+  #releaseRate(): void {
+    const video = this.#host.getInstance()?.video
+    if (video && video.playbackRate === this.#ownRate) video.playbackRate = 1
+    this.#ownRate = undefined
+  }
+
+  #steer(): void {
+    const { enabled, targetLatency } = this.#state
+    const instance = this.#getRunningInstance()
+    if (!enabled || !targetLatency || !instance || instance.video.paused) return
+
+    const latency = this.actions.getLiveLatency()
+    if (latency === undefined || !Number.isFinite(latency)) return
+
+    const { video } = instance
+    const latencyDiff = latency - targetLatency
+    const settings = this.#host.getSettings()
+    if (Math.abs(latencyDiff) <= settings.seekThreshold || !settings.seekToCatchUp) {
+      this.#ownRate = getCatchUpRate(latencyDiff, settings)
+      video.playbackRate = this.#ownRate
+      return
+    }
+
+    const result = this.#seekToTarget(settings.actual)
+    if (result?.seeked) {
+      this.#announce({ seeked: true, latencyDiff })
+    } else if (result?.reason === 'out-of-range') {
+      const { seeked, seekRange } = result
+      const { playbackRate } = video
+      this.#announce({ seeked, latencyDiff, latency, targetLatency, playbackRate, seekRange })
+    }
+  }
+
+  #seekToTarget(actual: boolean): LatencySeekResult | undefined {
+    const instance = this.#host.getInstance()
+    if (!instance) return undefined
+    this.#ownSeekTs = Date.now()
+    return seekOpenPlayerToLatencyTarget(instance, this.#state.targetLatency, actual)
+  }
+
+  #announce(event: TrackerSeekEvent): void {
+    for (const listener of this.#seekListeners) {
+      try {
+        listener(event)
+      } catch (error) {
+        console.warn('[latency] A listener to seeks failed', error)
+      }
+    }
+  }
+
+  #watchForSeeks(video: HTMLVideoElement | undefined): void {
+    if (video === this.#watched?.video) return
+    this.#watched?.stop()
+    this.#watched = video && { video, stop: onJump(video, (seconds) => this.#onJump(seconds)) }
+  }
+
+  #onJump(seconds: number): void {
+    if (!this.#state.enabled || !this.#getRunningInstance()) return
+    if (Date.now() - this.#ownSeekTs < OWN_SEEK_WINDOW_MS) this.#ownSeekTs = 0
+    else if (Math.abs(seconds) >= USER_SEEK_SECONDS) this.actions.disengage()
+  }
+
+  /** The player, while it has a live stream and isn't waiting for data. */
+  #getRunningInstance(): PlayerHandle | undefined {
+    const instance = this.#host.getInstance()
+    return instance?.player.isDynamic() && !instance.player.isBuffering() ? instance : undefined
+  }
+}
+
+function getCatchUpRate(latencyDiff: number, { precision, seekThreshold }: LatencySettings) {
+  const distance = Math.abs(latencyDiff)
+  if (distance <= precision) return 1
+  const beyondThreshold = Math.max(0, distance - seekThreshold)
+  const step = distance < 0.5 ? 0.1 : Math.min(0.5, 0.2 + beyondThreshold * 0.02)
+  return 1 + Math.sign(latencyDiff) * step
+}
+
+/** Tells how far each seek of `video` goes. */
+function onJump(video: HTMLVideoElement, listener: (seconds: number) => void): Remover {
+  let lastTime = video.currentTime
+  const noteTime = () => {
+    lastTime = video.currentTime
+  }
+  const onSeeking = () => {
+    const seconds = video.currentTime - lastTime
+    noteTime()
+    listener(seconds)
+  }
+  video.addEventListener('timeupdate', noteTime)
+  video.addEventListener('seeking', onSeeking)
+  return () => {
+    video.removeEventListener('timeupdate', noteTime)
+    video.removeEventListener('seeking', onSeeking)
+  }
+}
+
+function applyUpdate<Value extends number | boolean>(update: Update<Value>, value: Value): Value {
+  return typeof update === 'function' ? update(value) : update
+}
