@@ -44,7 +44,6 @@ for (const [className, offered] of Object.entries(offeredByClass)) {
   nameMissingCalls(className, offered)
 }
 
-export * as default from './electron.ts'
 export {
   app,
   autoUpdater,
