@@ -1,10 +1,18 @@
 import { writeFile } from 'node:fs/promises'
-import { resolve } from 'node:path'
+import { relative, resolve } from 'node:path'
 import react from '@vitejs/plugin-react'
-import { createBuilder, type EnvironmentOptions, type InlineConfig, type Plugin } from 'vite'
+import {
+  createBuilder,
+  type EnvironmentOptions,
+  type InlineConfig,
+  normalizePath,
+  type Plugin,
+} from 'vite'
 import manifest from '../package.json' with { type: 'json' }
 import { readElectronMethods } from './electronMethods.ts'
 import { projectRoot } from './paths.ts'
+
+const ENGINE_ENTRY = 'main/ltEngine/main.ts'
 
 const fromRoot = (path: string) => resolve(projectRoot, path)
 
@@ -30,6 +38,28 @@ const playerStylesWithoutFont: Plugin = {
   transform: {
     filter: { id: /shaka-player\/dist\/controls[.\w]*\.css$/ },
     handler: (code) => ({ code: code.replace(/@font-face\{[^}]*\}/g, ''), map: null }),
+  },
+}
+
+/**
+ * The engine may use modules of main/ that can do without the main process. Lint sees one file at
+ * a time, so only the whole graph can tell whether they do.
+ */
+const engineWithoutElectron: Plugin = {
+  name: 'engine-without-electron',
+  buildEnd() {
+    const chains = new Map([[normalizePath(fromRoot(ENGINE_ENTRY)), ENGINE_ENTRY]])
+    for (const [id, chain] of chains) {
+      const { importedIds = [], dynamicallyImportedIds = [] } = this.getModuleInfo(id) ?? {}
+      for (const imported of [...importedIds, ...dynamicallyImportedIds]) {
+        if (imported === 'electron') {
+          this.error(`The engine has no 'electron'. Split off what it needs of: ${chain}`)
+        }
+        if (!chains.has(imported)) {
+          chains.set(imported, `${chain} > ${relative(projectRoot, imported)}`)
+        }
+      }
+    }
   },
 }
 
@@ -77,7 +107,7 @@ function buildConfig(outDir: string): InlineConfig {
     root: fromRoot('renderer'),
     publicDir: false,
     logLevel: 'warn',
-    plugins: [react(), selfContainedHubClient, playerStylesWithoutFont],
+    plugins: [react(), selfContainedHubClient, playerStylesWithoutFont, engineWithoutElectron],
     builder: {},
     environments: {
       client: {
@@ -116,7 +146,7 @@ function buildConfig(outDir: string): InlineConfig {
       // A script that runs before a page is one CommonJS file that loads nothing but `electron`.
       bridge: scripts('bridge', { bridge: 'renderer/bridge/preload.ts' }, 'cjs'),
       authWindow: scripts('authWindow', { preload: 'renderer/auth_window/preload.ts' }, 'cjs'),
-      main: scripts('main', { main: 'main/main.ts', ltEngine: 'main/ltEngine/main.ts' }, 'es'),
+      main: scripts('main', { main: 'main/main.ts', ltEngine: ENGINE_ENTRY }, 'es'),
     },
   }
 }
