@@ -1,12 +1,25 @@
 import { notNull } from '../notNull.ts'
 import { parseJson } from '../records.ts'
+import {
+  API_SECRET_NAMES,
+  bareValue,
+  encodedValue,
+  quotedValue,
+  TOKEN_NAMES,
+} from './namedValues.ts'
 import { PLAYBACK_URI_REGEX } from './playbackAddress.ts'
-import { API_SECRET_NAMES, TOKEN_NAMES } from './redactLogText.ts'
+
+// As headers these come in any letter case.
+const TOKEN_KEY = new RegExp(`^(?:${TOKEN_NAMES.join('|')})$`, 'i')
+
+const NAMES_IN_TEXT = [...TOKEN_NAMES, ...API_SECRET_NAMES]
+const NAMED_TOKENS = [
+  encodedValue([...NAMES_IN_TEXT, 'authToken', 'paramsToken']),
+  quotedValue(NAMES_IN_TEXT),
+  bareValue(NAMES_IN_TEXT),
+]
 
 const TOKEN_AND_ID_KEYS = new Set([
-  ...TOKEN_NAMES,
-  'entitlementtoken',
-  'SubscriptionToken',
   'SubscriberId',
   'hashedSubscriberId',
   'RefreshToken',
@@ -38,7 +51,7 @@ export function redactValue(value: unknown): unknown {
 }
 
 function redactField(key: string, value: unknown): unknown {
-  if (TOKEN_AND_ID_KEYS.has(key)) return 'REDACTED TOKEN/ID'
+  if (TOKEN_KEY.test(key) || TOKEN_AND_ID_KEYS.has(key)) return 'REDACTED TOKEN/ID'
   if (PERSONAL_DATA_KEYS.has(key)) return 'REDACTED PERSONAL DATA'
   if (API_SECRET_NAMES.includes(key) && notNull(value)) return 'REDACTED API SECRET'
   return redactValue(value)
@@ -50,11 +63,15 @@ function redactText(text: string): string {
   if (text.startsWith('eyJ')) return 'REDACTED JWT TOKEN'
 
   // One address can hold several kinds of token, so no rewrite may be the only one.
-  return redactPlaybackTokens(text)
+  return redactPlaybackTokens(redactNamedTokens(text))
     .replace(/paramsToken=.*/is, 'paramsToken=[redacted token]')
     .replace(/authToken=[^&\s"']*/gi, 'authToken=[redacted token]')
     .replace(/\/Users\/.*?\//gi, '~/')
     .replace(/\/home\/.*?\//gi, '~/')
+}
+
+function redactNamedTokens(text: string): string {
+  return NAMED_TOKENS.reduce((result, match) => result.replace(match, '$1[redacted token]'), text)
 }
 
 function redactPlaybackTokens(text: string): string {

@@ -46,6 +46,13 @@ test.each<[unknown, unknown]>([
     'https://a.akamaized.net/v2/abc/pa_def/a.mpd?hdnea=ghi&authToken=jkl',
     'https://a.akamaized.net/v2/[redacted playback token]/pa_[redacted_playback_token]/a.mpd?hdnea=[redacted playback token]&authToken=[redacted token]',
   ],
+  ['/a?entitlementToken=abc&y=2', '/a?entitlementToken=[redacted token]&y=2'],
+  [
+    'login-session=%7B%22subscriptionToken%22%3A%22abc%22%7D',
+    'login-session=%7B%22subscriptionToken%22%3A%22[redacted token]%22%7D',
+  ],
+  ['Refused: {"sessionToken":"a b"', 'Refused: {"sessionToken":"[redacted token]"'],
+  [{ AscendonToken: 'abc' }, { AscendonToken: 'REDACTED TOKEN/ID' }],
   [JWT, 'REDACTED JWT TOKEN'],
   ['/home/cy/log', '~/log'],
   ['{ "password": "kept", "id": 7 }', '{"password":"kept","id":"REDACTED TOKEN/ID"}'],
