@@ -36,7 +36,8 @@ export async function writeUserFile(layer: ConfigLayer, replaced: UserFile): Pro
     await copyFile(configPath, copyPath, constants.COPYFILE_EXCL)
     console.warn('[config] "config.json" could not be read; a copy is kept as', copyPath)
   }
-  await replaceFile(configPath, JSON.stringify(layer))
+  // The settings can hold `f1rvAPISecret`, which is not for the machine's other users.
+  await replaceFile(configPath, JSON.stringify(layer), { mode: 0o600 })
 }
 
 /** The last accepted remote answer; an empty one when there is none that can be read. */

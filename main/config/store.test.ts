@@ -1,4 +1,4 @@
-import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { OtaConfigResponse } from '../../shared/config/config.ts'
@@ -43,6 +43,11 @@ test('a change by one page reaches every local window and survives a restart', a
   remove()
   expect(handledChannels()).toEqual([])
   expect((await start()).globalConfig).toEqual(expected)
+})
+
+test.skipIf(process.platform === 'win32')('only its owner can read the file', async () => {
+  await (await start({ user: '{}' })).updateConfig({ f1rvAPISecret: 'abc' })
+  expect((await stat(pathOf('config.json'))).mode & 0o777).toBe(0o600)
 })
 
 test('changes made at the same moment are all kept, and a read sees them', async () => {
