@@ -22,7 +22,7 @@ beforeEach(async () => {
 })
 
 test.each([
-  ['#/twitch/some_one', 1400, 640, false],
+  ['#/twitch/playful', 1400, 640, false],
   ['#/FIAWEC/live-timing/race-control', 1000, 400, false],
   ['#/live-timing/lap-time-chart', 1440, 1200, false],
   ['#/live-timing/map-editor', 800, 800, true],
@@ -30,6 +30,7 @@ test.each([
   [`${withState('true')}#/live-timing/circle-of-doom`, 900, 900, false],
   [`${withState('{')}#/live-timing/circle-of-doom`, 900, 900, false],
   ['#/admin/sync/1', 1920, 1040, false],
+  ['#/play/https://other.example/a.mpd', 720, 405, false],
   ['#/player-v2/1/2', 720, 405, false],
   ['#/fiawec/plus/livestream/1', 720, 405, false],
 ])('%s opens %i by %i; as an overlay: %s', (rest, width, height, isOverlay) => {

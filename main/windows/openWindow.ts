@@ -4,11 +4,13 @@ import { isLocalAddress } from './mainWindowHolder.ts'
 import { addressOf, loadAddress, routeOf } from './windowAddress.ts'
 import { getWindowOptions } from './windowRoutes.ts'
 
-const PLAYER_ADDRESS = /\/play|\/(?:indycar|fiawec\/plus)\/(?:video|livestream)\//i
+// Only at the start of the route: a channel's name or a video's id can begin with "play" too.
+const PLAYER_ROUTE =
+  /^\/(?:play|fiawec\/player\/|(?:indycar|fiawec\/plus)\/(?:video|livestream)\/)/i
 
 /** Opens or reuses the window for an address of the page application; none when a player is refused. */
 export function handleOpenWindow(address: string): BrowserWindow | undefined {
-  if (PLAYER_ADDRESS.test(address)) return openPlayer(address)
+  if (PLAYER_ROUTE.test(routeOf(address))) return openPlayer(address)
 
   const { singleton, options, prepare } = getWindowOptions(address)
   const existing = singleton && findWindow(singleton)

@@ -1,4 +1,5 @@
 import { type BrowserWindow, screen } from 'electron'
+import { SETUP_WINDOW_STATE_PARAMETER } from '../../shared/ipc/setupManager.ts'
 import { isRecord, parseJson } from '../../shared/records.ts'
 import { globalConfig } from '../config/store.ts'
 import { appIcon } from './icons.ts'
@@ -102,6 +103,6 @@ function overlay(
 }
 
 function hasTransparentState(address: string): boolean {
-  const state = parseJson(URL.parse(address)?.searchParams.get('setupWindowState') ?? '')
+  const state = parseJson(URL.parse(address)?.searchParams.get(SETUP_WINDOW_STATE_PARAMETER) ?? '')
   return isRecord(state) && state.transparent === true
 }

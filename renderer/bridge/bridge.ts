@@ -18,7 +18,11 @@ import {
 import { RelayFuseTelemetryChannel } from '../../shared/ipc/relayFuseTelemetry.ts'
 import { ScreenshotChannel } from '../../shared/ipc/screenshot.ts'
 import { SetupManagerChannel, type SetupWindowType } from '../../shared/ipc/setupManager.ts'
-import { StayLiveAuthAction, StayLiveAuthProvider } from '../../shared/ipc/stayLiveAuth.ts'
+import {
+  StayLiveAuthAction,
+  StayLiveAuthProvider,
+  stayLiveAuthChannel,
+} from '../../shared/ipc/stayLiveAuth.ts'
 import { StreamerModeChannel } from '../../shared/ipc/streamerMode.ts'
 import { SyncManagerChannel, type SyncManagerEvents } from '../../shared/ipc/syncManager.ts'
 import { TMEManifestCacheChannel } from '../../shared/ipc/tmeManifestCache.ts'
@@ -238,11 +242,13 @@ declare global {
 
 function stayLiveAuth(provider: StayLiveAuthProvider) {
   return {
-    signIn: ask(`${provider}:${StayLiveAuthAction.SIGN_IN}`),
-    signOut: ask(`${provider}:${StayLiveAuthAction.SIGN_OUT}`),
-    getTokens: ask(`${provider}:${StayLiveAuthAction.GET_TOKENS}`),
-    getUser: (refresh = false) => ask(`${provider}:${StayLiveAuthAction.GET_USER}`)(refresh),
-    renewTokens: (force = false) => ask(`${provider}:${StayLiveAuthAction.RENEW_TOKENS}`)(force),
+    signIn: ask(stayLiveAuthChannel(provider, StayLiveAuthAction.SIGN_IN)),
+    signOut: ask(stayLiveAuthChannel(provider, StayLiveAuthAction.SIGN_OUT)),
+    getTokens: ask(stayLiveAuthChannel(provider, StayLiveAuthAction.GET_TOKENS)),
+    getUser: (refresh = false) =>
+      ask(stayLiveAuthChannel(provider, StayLiveAuthAction.GET_USER))(refresh),
+    renewTokens: (force = false) =>
+      ask(stayLiveAuthChannel(provider, StayLiveAuthAction.RENEW_TOKENS))(force),
   }
 }
 
