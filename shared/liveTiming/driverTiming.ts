@@ -92,7 +92,8 @@ export function sliceDriverCarData(
     .map((frame) => frameOf(frame, driverNumber))
 }
 
-function readDriver(
+/** Whatever the state has of the driver so far. */
+export function readDriver(
   state: F1LiveTimingState,
   overallFastestLapTime: string | undefined,
   driverNumber: string,

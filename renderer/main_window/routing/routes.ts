@@ -10,6 +10,7 @@ type Route = readonly [path: string, screen: Screen, gate?: Gate]
 type Gate = (config: Config) => boolean
 
 const f1tv = screenGroup(() => import('../../f1tv/screens.ts'))
+const liveTiming = screenGroup(() => import('../../live-timing/screens.ts'))
 const onboarding = screenGroup(() => import('../../onboarding/screens.ts'))
 
 const isNascarEnabled: Gate = (config) => config.experimentalNascarEnabled
@@ -38,9 +39,9 @@ const ROUTES: readonly Route[] = [
   ['/troubleshooting/discord/:code', placeholder('DiscordTroubleshootingPage')],
   ['/dev', placeholder('DevPage')],
 
-  ['/live-timing', placeholder('LiveTiming')],
-  ['/live-timing/replay/*', placeholder('ReplayLiveTiming')],
-  ['/live-timing/race-control', placeholder('LiveTimingRaceControl')],
+  ['/live-timing', liveTiming('LiveTiming')],
+  ['/live-timing/replay/*', liveTiming('ReplayLiveTiming')],
+  ['/live-timing/race-control', liveTiming('LiveTimingRaceControl')],
   ['/live-timing/team-radio', placeholder('LiveTimingTeamRadio')],
   ['/live-timing/sectors-leaderboard', placeholder('LiveTimingSectorsLeaderboard')],
   ['/live-timing/speedtrap-leaderboard', placeholder('LiveTimingSpeedtrapLeaderboard')],

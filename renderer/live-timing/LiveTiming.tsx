@@ -1,0 +1,47 @@
+import { F1_SERIES } from '../../shared/liveTiming/engineProtocol.ts'
+import { useConfig } from '../main_window/kit/useConfig.tsx'
+import { FeedFailure } from './feed/FeedFailure.tsx'
+import { LiveBuffering, ReconnectingNotice } from './feed/FeedProgress.tsx'
+import { useDefaultDelay } from './feed/useDefaultDelay.ts'
+import { getFeedConfig, useFeedStart } from './feed/useFeedStart.ts'
+import { useLivePhase } from './feed/useLivePhase.ts'
+import { useLtEngine } from './hooks/useLtEngine.ts'
+import { DelayField } from './window/DelayField.tsx'
+import { TimingPage } from './window/TimingPage.tsx'
+import { TIMING_WINDOW_TOPICS, TimingWindow } from './window/TimingWindow.tsx'
+
+/** The timing of the running session, delayed to match the video. */
+export function LiveTiming() {
+  return (
+    <TimingPage>
+      <LiveSession />
+    </TimingPage>
+  )
+}
+
+function LiveSession() {
+  const { config } = useConfig()
+  const { view, startLive, setUserDelay } = useLtEngine(F1_SERIES, TIMING_WINDOW_TOPICS)
+  const { status } = view
+  const delayMs = useDefaultDelay(view, setUserDelay)
+  const phase = useLivePhase(status)
+  // Not before the host has answered: the delay is to be set first.
+  const restart = useFeedStart(status && JSON.stringify(getFeedConfig(config)), startLive)
+
+  function getPlaceholder() {
+    if (phase === 'failed' && status) return <FeedFailure status={status} onRetry={restart} />
+    if (phase === 'waiting') return <LiveBuffering status={status} delayMs={delayMs} />
+    return undefined
+  }
+
+  return (
+    <>
+      <TimingWindow
+        view={view}
+        placeholder={getPlaceholder()}
+        controls={<DelayField delayMs={delayMs} onChange={setUserDelay} />}
+      />
+      {phase === 'reconnecting' && <ReconnectingNotice status={status} />}
+    </>
+  )
+}

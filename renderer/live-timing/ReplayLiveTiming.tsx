@@ -1,0 +1,61 @@
+import { useParams } from 'react-router'
+import { F1_SERIES } from '../../shared/liveTiming/engineProtocol.ts'
+import { staticHostFromFeedSource } from '../../shared/liveTiming/sources.ts'
+import { useConfig } from '../main_window/kit/useConfig.tsx'
+import { FeedFailure } from './feed/FeedFailure.tsx'
+import { ReplayLoading } from './feed/FeedProgress.tsx'
+import { LiveTimingUnavailable } from './feed/LiveTimingUnavailable.tsx'
+import { useFeedStart } from './feed/useFeedStart.ts'
+import { useLtEngine } from './hooks/useLtEngine.ts'
+import { ReplayControls } from './window/ReplayControls.tsx'
+import { TimingPage } from './window/TimingPage.tsx'
+import { TIMING_WINDOW_TOPICS, TimingWindow } from './window/TimingWindow.tsx'
+
+/** The timing of a recorded session; the rest of the route is its folder in the archive. */
+export function ReplayLiveTiming() {
+  const sessionPath = useParams()['*']?.replace(/\/$/, '') ?? ''
+  return (
+    <TimingPage>
+      {isSessionPath(sessionPath) ? (
+        <RecordedSession key={sessionPath} sessionPath={sessionPath} />
+      ) : (
+        <LiveTimingUnavailable description="This link doesn't lead to a recorded session." />
+      )}
+    </TimingPage>
+  )
+}
+
+function RecordedSession({ sessionPath }: { sessionPath: string }) {
+  const domain = staticHostFromFeedSource(useConfig().config.f1DefaultLiveTimingSource)
+  const { view, startReplay, seek, play, pause, setRate } = useLtEngine(
+    F1_SERIES,
+    TIMING_WINDOW_TOPICS,
+  )
+  const restart = useFeedStart(domain ?? '', (feedConfig, authToken) =>
+    startReplay(sessionPath, feedConfig, domain, authToken),
+  )
+
+  const { status, clock, bounds, progress } = view
+  const isReplay = status?.mode === 'replay'
+  // The bounds come only with a load, so an earlier replay that the host still holds isn't shown.
+  if (isReplay && status.connected && clock && bounds && !progress) {
+    const actions = { seek, play, pause, setRate }
+    const controls = <ReplayControls clock={clock} bounds={bounds} {...actions} />
+    return <TimingWindow view={view} controls={controls} />
+  }
+
+  const placeholder =
+    isReplay && status.error ? (
+      <FeedFailure status={status} onRetry={restart} />
+    ) : (
+      <ReplayLoading progress={progress} />
+    )
+  return <TimingWindow view={view} placeholder={placeholder} />
+}
+
+/** Anyone can make a link, and the downloads carry the user's token: they must stay in the archive. */
+function isSessionPath(path: string): boolean {
+  return path
+    .split('/')
+    .every((folder) => /^[^?#%\\\p{Cc}]+$/u.test(folder) && !/^\.\.?$/.test(folder))
+}

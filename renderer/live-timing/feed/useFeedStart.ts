@@ -1,0 +1,58 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import type { Config } from '../../../shared/config/config.ts'
+import { getF1TVEntitlement } from '../../../shared/f1tv/entitlements.ts'
+import type { F1TVAuthTokens } from '../../../shared/f1tv/tokens.ts'
+import type { EngineFeedConfig } from '../../../shared/liveTiming/engineProtocol.ts'
+import { useConfig } from '../../main_window/kit/useConfig.tsx'
+
+type StartFeed = (feedConfig: EngineFeedConfig, authToken: string | undefined) => void
+
+/**
+ * Starts a feed once there is a `key`, and again when that changes or the returned function is called.
+ *
+ * The token is read for each start and not followed: its renewal mustn't interrupt a race.
+ */
+export function useFeedStart(key: string | undefined, startFeed: StartFeed): () => void {
+  const { config } = useConfig()
+  const [attempt, setAttempt] = useState(0)
+
+  const start = useEffectEvent((tokens: F1TVAuthTokens | undefined) => {
+    const relaySubscriptionTier = getF1TVEntitlement(tokens)
+    startFeed({ ...getFeedConfig(config), relaySubscriptionTier }, tokens?.subscriptionToken)
+  })
+
+  useEffect(() => {
+    if (key === undefined) return
+    let isWanted = true
+    void readTokens().then((tokens) => isWanted && start(tokens))
+    return () => {
+      isWanted = false
+    }
+  }, [key, attempt])
+
+  return () => setAttempt((count) => count + 1)
+}
+
+export function getFeedConfig(config: Config): EngineFeedConfig {
+  return {
+    liveFeedSource: config.f1DefaultLiveTimingSource,
+    f1LivetimingProxyBaseURL: config.f1LivetimingProxyBaseURL,
+    userAgent: config.userAgent,
+    f1rvAPIEndpoint: config.f1rvAPIEndpoint,
+    liveTimingRelayBaseURL: config.liveTimingRelayBaseURL,
+    relayEnabled: config.experimentalLiveTimingRelay,
+    timelineEngineEnabled: config.experimentalTimelineEngine,
+    relayMinBufferedEvents: config.liveTimingRelayMinBufferedEvents,
+    relayMinBufferedMs: config.liveTimingRelayMinBufferedMs,
+    relayMinOverlapMatches: config.liveTimingRelayMinOverlapMatches,
+  }
+}
+
+async function readTokens(): Promise<F1TVAuthTokens | undefined> {
+  try {
+    return await window.f1rv.f1tvAuth.getTokens()
+  } catch (error) {
+    console.warn('[livetiming] starting without the F1 TV sign-in:', error)
+    return undefined
+  }
+}

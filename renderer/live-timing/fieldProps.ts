@@ -1,0 +1,20 @@
+import type { F1DriverSelection } from '../../shared/ipc/f1DriverSelection.ts'
+import type { SeriesClock } from '../../shared/liveTiming/clock.ts'
+import type { F1LiveTimingState } from '../../shared/liveTiming/state.ts'
+
+/** What both views of the whole field take, the table and the grid of cards. */
+export interface FieldProps {
+  readonly state: F1LiveTimingState
+  readonly clock?: SeriesClock
+  readonly selection?: F1DriverSelection
+  readonly onDriverClick?: (driverNumber: string) => void
+  /** Fades the drivers who aren't on a flying lap. */
+  readonly dimsSlowLaps?: boolean
+  /** The room in pixels. Where there is more than it needs, the view grows into it. */
+  readonly room: Room
+}
+
+export interface Room {
+  readonly width: number
+  readonly height: number
+}

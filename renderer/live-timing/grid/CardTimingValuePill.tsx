@@ -1,0 +1,41 @@
+import { styled } from '@mui/material/styles'
+import { memo } from 'react'
+import { TimingValuePill, type TimingValuePillProps } from '../marks/TimingValuePill.tsx'
+import { timingStatusByColorCustomization } from '../marks/timingStatus.ts'
+import { caption } from '../marks/timingStyle.ts'
+
+interface CardTimingValuePillProps extends Omit<TimingValuePillProps, 'type'> {
+  readonly label: string
+  /** By default an interval, the one type whose value can colour it. */
+  readonly type?: TimingValuePillProps['type']
+}
+
+export const cardTimingStatusByColorCustomization = timingStatusByColorCustomization
+
+const Labelled = styled('div')(({ theme }) => ({
+  display: 'grid',
+  fontSize: 17,
+  '& > small': {
+    ...caption,
+    paddingRight: 5,
+    color: theme.palette.text.secondary,
+    fontSize: 9,
+    textAlign: 'right',
+  },
+}))
+
+const PILL_STYLE = { lineHeight: 1.3 }
+
+/** A time or a gap under its name. */
+export const CardTimingValuePill = memo(function CardTimingValuePill({
+  label,
+  type = 'interval',
+  ...pill
+}: CardTimingValuePillProps) {
+  return (
+    <Labelled role="group" aria-label={label}>
+      <small>{label}</small>
+      <TimingValuePill type={type} style={PILL_STYLE} {...pill} />
+    </Labelled>
+  )
+})

@@ -1,0 +1,67 @@
+import { styled } from '@mui/material/styles'
+import { useMemo } from 'react'
+import { getOverallFastestLapTime, readDriver } from '../../../shared/liveTiming/driverTiming.ts'
+import { seasonFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts'
+import { useConfig } from '../../main_window/kit/useConfig.tsx'
+import { getDriversInOrder, isHighlighted, isOnHotLap } from '../classification.ts'
+import type { FieldProps, Room } from '../fieldProps.ts'
+import { useCarDataFrame } from '../hooks/useCarDataFrame.ts'
+import { useRowMotion } from '../hooks/useRowMotion.ts'
+import { CARD_HEIGHT_PX, DriverCard, getCardDesignWidth } from './DriverCard.tsx'
+
+const GAP_PX = 4
+/** Cards are made this much smaller before the second column is given up. */
+const MIN_TWO_COLUMN_ZOOM = 0.8
+const MAX_ZOOM = 2
+
+const Grid = styled('div')({
+  display: 'grid',
+  gridAutoFlow: 'column',
+  gridAutoColumns: 'minmax(0, 1fr)',
+  gap: GAP_PX,
+  paddingInline: GAP_PX,
+})
+
+/** A card for every driver, read downwards, in as many columns as the window has room for. */
+export function DynamicGrid({ state, clock, selection, room, ...props }: FieldProps) {
+  const showsTelemetry = useConfig().config.telemetryShowCarTelemetry
+  const frame = useCarDataFrame(showsTelemetry ? state.CarData : undefined, clock)
+  const gridRef = useRowMotion<HTMLDivElement>()
+  const drivers = getDriversInOrder(state, selection)
+  const overallFastestLapTime = getOverallFastestLapTime(state)
+  const season = Number(seasonFromSessionInfo(state.SessionInfo))
+
+  const { rows, zoom } = arrangeCards(drivers.length, getCardDesignWidth(showsTelemetry), room)
+  const cardStyle = useMemo(() => ({ zoom, cursor: 'pointer' }), [zoom])
+
+  return (
+    <Grid ref={gridRef} style={{ gridTemplateRows: `repeat(${rows}, auto)` }}>
+      {drivers.map((driverNumber) => {
+        const timing = readDriver(state, overallFastestLapTime, driverNumber)
+        return (
+          // The wrapper moves and the card is zoomed: a zoomed element would move too far.
+          <div key={driverNumber}>
+            <DriverCard
+              {...timing}
+              carData={frame?.frame.Cars?.[driverNumber]}
+              carDataDuration={frame?.duration}
+              season={season}
+              highlighted={isHighlighted(driverNumber, selection)}
+              dimmed={props.dimsSlowLaps && !isOnHotLap(timing.timingData, timing.timingStats)}
+              onClick={props.onDriverClick}
+              style={cardStyle}
+            />
+          </div>
+        )
+      })}
+    </Grid>
+  )
+}
+
+function arrangeCards(count: number, designWidth: number, { width, height }: Room) {
+  const columns = count > 1 && width >= 2 * designWidth * MIN_TWO_COLUMN_ZOOM ? 2 : 1
+  const rows = Math.max(Math.ceil(count / columns), 1)
+  // Cards may be scrolled to, but are never made smaller to fit the height.
+  const heightZoom = Math.max((height / rows - GAP_PX) / CARD_HEIGHT_PX, 1)
+  return { rows, zoom: Math.min(width / columns / designWidth, heightZoom, MAX_ZOOM) }
+}

@@ -1,0 +1,102 @@
+import {
+  type ColorCustomization,
+  ColorCustomizationType,
+} from '../../../shared/config/colorCustomizations.ts'
+import { SessionType } from '../../../shared/liveTiming/sessionInfo.ts'
+import { parseLapTime } from '../../../shared/liveTiming/timingValues.ts'
+import { useCustomColors } from './customColors.ts'
+import { timingHues } from './timingStyle.ts'
+
+export type TimingValueType =
+  | 'last-lap-time'
+  | 'best-lap-time'
+  | 'sector'
+  | 'best-sector'
+  | 'interval'
+  | 'gap-to-leader'
+
+export type TimingStatus = keyof typeof DEFAULT_COLORS
+
+/** A time or a gap as the feed wrote it, with what is known about it and about the car. */
+export interface MarkedTimingValue
+  extends Readonly<Partial<Record<Exclude<TimingStatus, 'withinDRS'>, boolean>>> {
+  readonly type: TimingValueType
+  readonly value?: string
+  readonly sessionType?: SessionType
+}
+
+const DEFAULT_COLORS = {
+  personalFastest: timingHues.personalBest[500],
+  catching: timingHues.personalBest[500],
+  withinDRS: timingHues.personalBest[500],
+  overallFastest: timingHues.overallBest[500],
+  notImproved: timingHues.notImproved[600],
+  inPit: timingHues.pitStatus[500],
+  stopped: timingHues.pitStatus[500],
+  retired: timingHues.pitStatus[500],
+  knockedOut: timingHues.pitStatus[500],
+  pitOut: timingHues.pitStatus[800],
+}
+
+export const timingStatusByColorCustomization = {
+  [ColorCustomizationType.PERSONAL_BEST]: 'personalFastest',
+  [ColorCustomizationType.OVERALL_BEST]: 'overallFastest',
+  [ColorCustomizationType.NOT_IMPROVED]: 'notImproved',
+  [ColorCustomizationType.STATUS_CATCHING]: 'catching',
+  [ColorCustomizationType.STATUS_IN_PIT]: 'inPit',
+  [ColorCustomizationType.STATUS_PIT_OUT]: 'pitOut',
+  [ColorCustomizationType.STATUS_KNOCKED_OUT]: 'knockedOut',
+  [ColorCustomizationType.STATUS_STOPPED]: 'stopped',
+  [ColorCustomizationType.STATUS_RETIRED]: 'retired',
+  [ColorCustomizationType.STATUS_WITHIN_DRS]: 'withinDRS',
+} as const
+
+const STATUS_WORDS = [
+  ['retired', 'RETIRED'],
+  ['stopped', 'STOP'],
+  ['knockedOut', 'KO'],
+  ['inPit', 'IN PIT'],
+  ['pitOut', 'PIT OUT'],
+] as const
+
+// In both lists the last one that holds gives the colour.
+const PACE_MARKS = ['personalFastest', 'overallFastest', 'notImproved'] as const
+const CAR_STATUSES = ['inPit', 'pitOut', 'stopped', 'retired', 'knockedOut'] as const
+
+/** A longer "lap" was spent in the garage or under a red flag. */
+const MAX_SHOWN_SECONDS = 540
+const DRS_RANGE_SECONDS = 1
+
+export function useTimingStatusColors(own?: readonly ColorCustomization[]) {
+  return useCustomColors<TimingStatus>(DEFAULT_COLORS, timingStatusByColorCustomization, own)
+}
+
+/** What a pill says, and the statuses whose colours its background and its text take. */
+export function describeTimingValue(marked: MarkedTimingValue) {
+  const { type, value, sessionType } = marked
+  const seconds = value ? parseLapTime(value) : 0
+  const isSector = type === 'sector' || type === 'best-sector'
+  // In a race the leader's gap is the number of the lap.
+  const isShown = value && !value.startsWith('LAP ') && !(seconds > MAX_SHOWN_SECONDS)
+  const word = STATUS_WORDS.find(([status]) => marked[status])?.[1]
+
+  const isWithinDRS =
+    isRace(sessionType) && type === 'interval' && seconds !== 0 && seconds <= DRS_RANGE_SECONDS
+  const pace = PACE_MARKS.findLast((mark) => marked[mark])
+  const carStatus = CAR_STATUSES.findLast((status) => marked[status])
+  const fill: TimingStatus | undefined = isWithinDRS
+    ? 'withinDRS'
+    : (carStatus ?? (isSector ? undefined : pace))
+
+  return {
+    text: word ?? (isShown ? value : isSector ? '' : '—'),
+    isWord: word !== undefined,
+    fill,
+    ink: fill ? undefined : pace,
+    isCatchingTinted: Boolean(marked.catching) && !isWithinDRS,
+  }
+}
+
+export function isRace(sessionType: SessionType | undefined): boolean {
+  return sessionType === SessionType.RACE || sessionType === SessionType.SPRINT_RACE
+}

@@ -1,0 +1,3 @@
+export { LiveTiming } from './LiveTiming.tsx'
+export { LiveTimingRaceControl } from './LiveTimingRaceControl.tsx'
+export { ReplayLiveTiming } from './ReplayLiveTiming.tsx'

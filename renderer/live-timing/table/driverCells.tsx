@@ -1,0 +1,73 @@
+import SportsScore from '@mui/icons-material/SportsScore'
+import type { Driver } from '../../../shared/liveTiming/state.ts'
+import { teamNameToRacingTeam } from '../../../shared/teams.ts'
+import { CountryFlag } from '../../components/countries/CountryFlag.tsx'
+import { TeamLogo } from '../../components/teams/TeamLogo.tsx'
+import { DriverPositionTag, type DriverPositionTagProps } from '../marks/DriverPositionTag.tsx'
+import { getPlacesGained, PositionDiff } from '../marks/PositionDiff.tsx'
+import { Cell, FiguresCell } from './Cell.tsx'
+import { countryCodeToAlpha2 } from './countryCodes.ts'
+
+export function TableDriverTag(props: DriverPositionTagProps) {
+  return (
+    <Cell style={{ paddingRight: 0 }}>
+      <DriverPositionTag {...props} />
+    </Cell>
+  )
+}
+
+export function TextCell({ text }: { text?: string }) {
+  return <Cell>{text}</Cell>
+}
+
+export function BoldTextCell({ text }: { text?: string | number }) {
+  return <FiguresCell minWidth="2ch">{text}</FiguresCell>
+}
+
+export function PositionCell({ position }: { position?: string }) {
+  return (
+    <FiguresCell align="right" minWidth="2ch">
+      {position}
+    </FiguresCell>
+  )
+}
+
+export function PositionChangeCell(props: { position?: string; gridPosition?: string }) {
+  const diff = getPlacesGained(props.position, props.gridPosition)
+  return (
+    <Cell align="right" minWidth="30px">
+      {diff === undefined ? (
+        <small style={{ opacity: 0.5 }}>N/A</small>
+      ) : (
+        <PositionDiff diff={diff} />
+      )}
+    </Cell>
+  )
+}
+
+export function FullNameCell({ driver }: { driver?: Driver }) {
+  const names = [driver?.FirstName ?? '', driver?.LastName ?? '']
+  const isReversed = driver?.NameFormat === 'LastNameIsPrimary'
+  return <Cell>{(isReversed ? names.toReversed() : names).join(' ')}</Cell>
+}
+
+export function TeamLogoCell({ driver }: { driver?: Driver }) {
+  const teamName = driver?.TeamName
+  return (
+    <Cell align="center">
+      {teamName && <TeamLogo team={teamNameToRacingTeam[teamName]} height={24} />}
+    </Cell>
+  )
+}
+
+export function FlagCell({ countryCode = 'XXX' }: { countryCode?: string }) {
+  return (
+    <Cell>
+      <CountryFlag countryCode={countryCodeToAlpha2(countryCode) ?? 'XX'} width={24} />
+    </Cell>
+  )
+}
+
+export function ChequeredCell({ takenChequered }: { takenChequered?: boolean }) {
+  return <Cell align="center">{takenChequered && <SportsScore titleAccess="Finished" />}</Cell>
+}

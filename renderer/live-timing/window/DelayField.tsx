@@ -1,0 +1,26 @@
+import FormControl from '@mui/material/FormControl'
+import InputLabel from '@mui/material/InputLabel'
+import { memo } from 'react'
+import { NumericInput } from '../../components/NumericInput.tsx'
+
+const LABEL = 'Delay (ms)'
+
+export const DelayField = memo(function DelayField(props: {
+  delayMs: number
+  onChange: (delayMs: number) => void
+}) {
+  return (
+    <FormControl size="small" sx={{ width: 150 }}>
+      <InputLabel shrink htmlFor="live-timing-delay">
+        {LABEL}
+      </InputLabel>
+      <NumericInput
+        id="live-timing-delay"
+        label={LABEL}
+        notched
+        value={props.delayMs}
+        onChange={props.onChange}
+      />
+    </FormControl>
+  )
+})

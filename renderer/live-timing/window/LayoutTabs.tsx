@@ -1,0 +1,53 @@
+import Tab from '@mui/material/Tab'
+import Tabs from '@mui/material/Tabs'
+import { memo } from 'react'
+import { useHotkeys } from 'react-hotkeys-hook'
+import type { LiveTimingLayout } from '../../../shared/config/liveTimingLayouts.ts'
+import { useNotifications } from '../../main_window/kit/notifications.tsx'
+import { DISPLAY_FONT } from '../../main_window/kit/theme.ts'
+import { useConfig } from '../../main_window/kit/useConfig.tsx'
+
+interface LayoutTabsProps {
+  readonly layouts: readonly LiveTimingLayout[]
+  /** The id of the layout that is shown. */
+  readonly value: number
+  readonly onChange: (id: number) => void
+}
+
+/** With the space under them. */
+export const TABS_HEIGHT_PX = 45
+
+export const LayoutTabs = memo(function LayoutTabs({ layouts, value, onChange }: LayoutTabsProps) {
+  const { config, updateConfig } = useConfig()
+  const { enqueue } = useNotifications()
+  const isShown = config.liveTimingLayoutsShowTabList
+
+  useHotkeys('t', () => {
+    if (isShown) {
+      enqueue("Press 't' again to toggle the tab list", { variant: 'info', autoHideDuration: 3000 })
+    }
+    void updateConfig({ liveTimingLayoutsShowTabList: !isShown })
+  })
+
+  if (!isShown) return null
+  return (
+    <Tabs
+      aria-label="Layouts"
+      variant="scrollable"
+      textColor="inherit"
+      indicatorColor="secondary"
+      value={layouts.length > 0 && value}
+      onChange={(_event, id) => onChange(id)}
+      sx={{ minHeight: 0, mb: 0.5, borderBottom: 1, borderColor: 'divider' }}
+    >
+      {layouts.map(({ id, label }) => (
+        <Tab
+          key={id}
+          value={id}
+          label={label}
+          sx={{ minHeight: 40, py: 0, fontFamily: DISPLAY_FONT, fontWeight: 700 }}
+        />
+      ))}
+    </Tabs>
+  )
+})

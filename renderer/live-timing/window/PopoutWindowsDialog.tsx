@@ -1,0 +1,77 @@
+import ArrowForward from '@mui/icons-material/ArrowForward'
+import OpenInNew from '@mui/icons-material/OpenInNew'
+import Button from '@mui/material/Button'
+import Checkbox from '@mui/material/Checkbox'
+import Dialog from '@mui/material/Dialog'
+import DialogActions from '@mui/material/DialogActions'
+import DialogContent from '@mui/material/DialogContent'
+import DialogTitle from '@mui/material/DialogTitle'
+import FormControlLabel from '@mui/material/FormControlLabel'
+import List from '@mui/material/List'
+import Typography from '@mui/material/Typography'
+import { memo, useState } from 'react'
+import { toggled } from '../../../shared/toggled.ts'
+import { useConfig } from '../../main_window/kit/useConfig.tsx'
+import { WindowTileListItem } from './WindowTileListItem.tsx'
+import { LiveTimingWindowCatalogue, openLiveTimingWindow } from './windowCatalogue.ts'
+
+const TILES = LiveTimingWindowCatalogue.toSorted((a, b) => a.title.localeCompare(b.title))
+
+export const PopoutWindowsDialog = memo(function PopoutWindowsDialog(props: {
+  open: boolean
+  onClose: () => void
+}) {
+  const { config, updateConfig } = useConfig()
+  const [tickedKeys, setTickedKeys] = useState<readonly string[]>([])
+  const [isUnwanted, setIsUnwanted] = useState(false)
+  const count = tickedKeys.length
+
+  function proceed(): void {
+    for (const { key, route } of TILES) if (tickedKeys.includes(key)) openLiveTimingWindow(route)
+    if (isUnwanted) void updateConfig({ telemetryShowPopoutWindowDialogOnStart: false })
+    props.onClose()
+  }
+
+  return (
+    <Dialog {...props} fullWidth maxWidth="sm">
+      <DialogTitle>Open additional windows</DialogTitle>
+      <DialogContent dividers>
+        <Typography color="textSecondary">
+          Click a window to open it, or tick a few and open them together.
+        </Typography>
+        <List>
+          {TILES.map(({ key, route, ...tile }) => (
+            <WindowTileListItem
+              key={key}
+              windowKey={key}
+              to={route}
+              selected={tickedKeys.includes(key)}
+              onToggle={() => setTickedKeys(toggled(tickedKeys, key))}
+              {...tile}
+            />
+          ))}
+        </List>
+      </DialogContent>
+      <DialogActions sx={{ gap: 2 }}>
+        {config.telemetryShowPopoutWindowDialogOnStart && (
+          <FormControlLabel
+            label="Don't show this again"
+            labelPlacement="start"
+            control={
+              <Checkbox checked={isUnwanted} onChange={(_event, isOn) => setIsUnwanted(isOn)} />
+            }
+          />
+        )}
+        <Button
+          variant="contained"
+          endIcon={count > 0 ? <OpenInNew /> : <ArrowForward />}
+          onClick={proceed}
+        >
+          {count > 0
+            ? `Open ${count} ${count === 1 ? 'window' : 'windows'}`
+            : 'Continue to live timing'}
+        </Button>
+      </DialogActions>
+    </Dialog>
+  )
+})

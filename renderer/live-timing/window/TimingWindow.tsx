@@ -1,0 +1,125 @@
+import { type ReactNode, useCallback, useState } from 'react'
+import { useHotkeys } from 'react-hotkeys-hook'
+import type { LiveTimingLayout } from '../../../shared/config/liveTimingLayouts.ts'
+import type { EngineView } from '../../../shared/liveTiming/engineView.ts'
+import { sessionTypeFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts'
+import type { LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
+import { codeGroup } from '../../main_window/kit/codeGroup.tsx'
+import { useConfig } from '../../main_window/kit/useConfig.tsx'
+import { LiveTimingUnavailable } from '../feed/LiveTimingUnavailable.tsx'
+import type { FieldProps } from '../fieldProps.ts'
+import { DynamicGrid } from '../grid/DynamicGrid.tsx'
+import { HEADER_HEIGHT_PX } from '../header/headerStyle.ts'
+import { TimingHeader } from '../header/TimingHeader.tsx'
+import { useWindowSize } from '../hooks/useWindowSize.ts'
+import { isRace } from '../marks/timingStatus.ts'
+import { RaceControlMessageList } from '../race-control/RaceControlMessageList.tsx'
+import { defaultF1TimingTableColumns } from '../table/f1Columns.ts'
+import { TimingTable } from '../table/TimingTable.tsx'
+import { getTrackTimeZone } from '../trackTime.ts'
+import { LayoutTabs, TABS_HEIGHT_PX } from './LayoutTabs.tsx'
+import { PopoutWindowsDialog } from './PopoutWindowsDialog.tsx'
+import { TimingToolbar, ToolbarButtons } from './TimingToolbar.tsx'
+import { useDriverSelection } from './useDriverSelection.ts'
+import { useLayouts } from './useLayouts.ts'
+
+interface TimingWindowProps {
+  readonly view: EngineView
+  /** Stands in the timing's place while the feed has nothing that may be shown. */
+  readonly placeholder?: ReactNode
+  /** What steers the feed, for the toolbar. */
+  readonly controls?: ReactNode
+}
+
+export const TIMING_WINDOW_TOPICS: readonly LiveTimingTopic[] = [
+  'CarData',
+  'DriverList',
+  'ExtrapolatedClock',
+  'LapCount',
+  'RaceControlMessages',
+  'SessionInfo',
+  'TimingAppData',
+  'TimingData',
+  'TimingStats',
+  'TrackStatus',
+  'WeatherData',
+]
+
+/** Kept in view under the field when that grows: a heading and the two newest messages. */
+const RACE_CONTROL_ROOM_PX = 170
+
+const DebugTree = codeGroup(() => import('./DebugTree.tsx'))('DebugTree')
+
+/** What the live and the replay page have in common. */
+export function TimingWindow({ view, placeholder, controls }: TimingWindowProps) {
+  const { config } = useConfig()
+  const { state, clock } = view
+  const { layouts, activeLayout, chooseLayout } = useLayouts()
+  const { selection, toggleDriver, toggleFilter } = useDriverSelection()
+  const room = useFieldRoom()
+
+  const [isDialogOpen, setIsDialogOpen] = useState(config.telemetryShowPopoutWindowDialogOnStart)
+  const openDialog = useCallback(() => setIsDialogOpen(true), [])
+  const closeDialog = useCallback(() => setIsDialogOpen(false), [])
+  const [isDebugShown, setIsDebugShown] = useState(config.environment === 'development')
+  useHotkeys('d', () => setIsDebugShown((isShown) => !isShown))
+
+  const sessionType = state.SessionInfo && sessionTypeFromSessionInfo(state.SessionInfo)
+  const timing = state.TimingData?.Lines ? (
+    <>
+      <TimingHeader state={state} clock={clock} />
+      <LayoutTabs layouts={layouts} value={activeLayout.id} onChange={chooseLayout} />
+      <Field
+        layout={activeLayout}
+        state={state}
+        clock={clock}
+        room={room}
+        selection={selection}
+        onDriverClick={toggleDriver}
+        dimsSlowLaps={config.liveTimingHotLapDimming && !isRace(sessionType)}
+      />
+      {!config.telemetryHideRCMInMain && (
+        <RaceControlMessageList
+          variant="split"
+          raceControlMessages={state.RaceControlMessages?.Messages}
+          timeZone={getTrackTimeZone(state.SessionInfo)}
+        />
+      )}
+    </>
+  ) : (
+    <LiveTimingUnavailable
+      title="No session active"
+      description="There is no timing data at this moment. It appears here as soon as there is."
+    />
+  )
+
+  return (
+    <>
+      {placeholder ?? timing}
+      {isDebugShown && <DebugTree data={{ state, delay: view.delay }} />}
+      <TimingToolbar>
+        {controls}
+        <ToolbarButtons
+          selection={selection}
+          onToggleFilter={toggleFilter}
+          onOpenWindows={openDialog}
+        />
+      </TimingToolbar>
+      <PopoutWindowsDialog open={isDialogOpen} onClose={closeDialog} />
+    </>
+  )
+}
+
+function Field({ layout, ...field }: FieldProps & { layout: LiveTimingLayout }) {
+  if (layout.type === 'dynamic-grid') return <DynamicGrid {...field} />
+  const columns = layout.tableColumns?.length ? layout.tableColumns : defaultF1TimingTableColumns
+  return <TimingTable columns={columns} {...field} />
+}
+
+function useFieldRoom() {
+  const { config } = useConfig()
+  const { width, height } = useWindowSize()
+  const tabsPx = config.liveTimingLayoutsShowTabList ? TABS_HEIGHT_PX : 0
+  const raceControlPx = config.telemetryHideRCMInMain ? 0 : RACE_CONTROL_ROOM_PX
+  return { width, height: height - HEADER_HEIGHT_PX - tabsPx - raceControlPx }
+}
