@@ -56,7 +56,11 @@ async function startServices(): Promise<void> {
   // The certificate checks are installed here.
   registerWebContentsLogging()
   registerPageLinks()
-  await waitForDrmComponents()
+  try {
+    await waitForDrmComponents()
+  } catch (failure) {
+    return exitAfterFailedReadiness(failure)
+  }
   await fetchRemoteConfigBriefly()
 
   logConfigOverrides(removeDefaultConfig(globalConfig))
