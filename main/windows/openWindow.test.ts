@@ -95,8 +95,12 @@ test.each([
   ['https://account.example/', 'https://other.example/', false],
 ])('the page %s that goes to %s is sent outside: %s', (from, url, isSentOutside) => {
   const navigation = { url, isMainFrame: true, preventDefault: vi.fn() }
-  openPage(from).webContents.emit('will-navigate', navigation)
+  const page = openPage(from).webContents
+  page.emit('will-navigate', navigation)
+  page.emit('will-redirect', navigation)
+  // An embedded player goes where it likes.
+  page.emit('will-redirect', { ...navigation, isMainFrame: false })
 
-  expect(navigation.preventDefault).toHaveBeenCalledTimes(Number(isSentOutside))
-  expect(shell.openExternal).toHaveBeenCalledTimes(Number(isSentOutside))
+  expect(navigation.preventDefault).toHaveBeenCalledTimes(isSentOutside ? 2 : 0)
+  expect(shell.openExternal).toHaveBeenCalledTimes(isSentOutside ? 2 : 0)
 })

@@ -38,6 +38,7 @@ const Overlay = styled(Bar)(({ theme }) => ({
   border: `1px solid ${alpha('#fff', 0.16)}`,
   borderRadius: theme.shape.borderRadius,
   '& small': { color: alpha('#fff', 0.6) },
+  '& [role=separator]': { borderColor: alpha('#fff', 0.16) },
 }))
 
 export function BrandingBar({ subtitle, variant = 'footer' }: BrandingBarProps) {
