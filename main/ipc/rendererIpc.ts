@@ -1,6 +1,5 @@
 import type { BrowserWindow, WebContents } from 'electron'
 import { errorMessage } from '../../shared/errors.ts'
-import { invariant } from '../../shared/invariant.ts'
 import {
   RendererIpcChannel,
   type RendererIpcMethod,
@@ -19,6 +18,11 @@ interface PendingRequest {
   readonly answer: PromiseWithResolvers<unknown>
 }
 
+/** The page was gone, or took too long; unlike a failure that the page itself answered. */
+export class NoAnswerError extends Error {
+  override readonly name = 'NoAnswerError'
+}
+
 const pendingRequests = new Map<number, PendingRequest>()
 let lastRequestId = 0
 
@@ -29,10 +33,12 @@ export async function invokeRendererIpc<Method extends RendererIpcMethod>(
   ...args: Parameters<RendererIpcMethods[Method]>
 ): Promise<ReturnType<RendererIpcMethods[Method]>> {
   const page = target.webContents
-  invariant(isLocalAddress(page.getURL()), `The window has no page that could answer "${method}"`)
+  if (!isLocalAddress(page.getURL())) {
+    throw new NoAnswerError(`The window has no page that could answer "${method}"`)
+  }
   const requestId = ++lastRequestId
   const answer = Promise.withResolvers<unknown>()
-  const fail = (reason: string) => answer.reject(new Error(`The page ${reason}`))
+  const fail = (reason: string) => answer.reject(new NoAnswerError(`The page ${reason}`))
 
   const stopWatching = onPageGone(page, () => fail(`was gone before it answered "${method}"`))
   const timer = setTimeout(() => fail(`didn't answer "${method}" in time`), ANSWER_TIMEOUT_MS)

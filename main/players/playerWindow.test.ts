@@ -24,7 +24,10 @@ test("the limit counts the streaming service's players only, and says why it ref
   expect(openPlayer(PLAYER)).toBeDefined()
   expect(openPlayer(PLAYER)).toBeUndefined()
   expect(dialog.showErrorBox.mock.calls).toEqual([
-    ['Too many open players', expect.stringContaining('limit of 2 open')],
+    [
+      'Too many open players',
+      'Due to issues at the origin, Ravelton currently imposes a limit of 2 open players.',
+    ],
   ])
 })
 

@@ -18,7 +18,7 @@ export function openPlayer(address: string): BrowserWindow | undefined {
   if (notNull(limit) && players.length >= limit) {
     dialog.showErrorBox(
       'Too many open players',
-      `Due to issues with at the origin, Ravelton currently imposes a limit of ${limit} open players.`,
+      `Due to issues at the origin, Ravelton currently imposes a limit of ${limit} open players.`,
     )
     return undefined
   }

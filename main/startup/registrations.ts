@@ -14,13 +14,17 @@ import { registerLiveTimingIPCHandlers } from '../liveTiming/ipcHandlers.ts'
 import { registerUniversalLiveTimingIPCHandlers } from '../liveTiming/universalStore.ts'
 import { registerLoggingIPCHandlers } from '../logging/ipcHandlers.ts'
 import { registerNetworkInterceptors } from '../network/interceptors.ts'
+import { registerPlayerContextMenuIPCHandlers } from '../players/contextMenu.ts'
+import { registerPlayerIPCHandlers } from '../players/ipcHandlers.ts'
 import { registerTMEManifestCacheIPCHandlers } from '../players/tmeManifestCache.ts'
+import { registerPlayerWindowEvents } from '../players/windowEvents.ts'
+import { registerSetupManagerIPCHandlers } from '../setups/ipcHandlers.ts'
 import { registerWatchPartyIPCHandlers } from '../watchParty/ipcHandlers.ts'
 import { registerWindowIPCHandlers } from '../windows/ipcHandlers.ts'
 
 /** Every service of the main process, in the order of its start. A comment holds the place of one to come. */
 const REGISTRATIONS: readonly (() => Remover)[] = [
-  // registerPlayerWindowEvents
+  registerPlayerWindowEvents,
   registerNetworkInterceptors,
   registerAPIIPCHandlers,
   registerAuthWindowIPCHandlers,
@@ -32,10 +36,10 @@ const REGISTRATIONS: readonly (() => Remover)[] = [
   registerLiveTimingIPCHandlers,
   registerLiveTimingEngineHost,
   registerLoggingIPCHandlers,
-  // registerPlayerContextMenuIPCHandlers
-  // registerPlayerIPCHandlers
+  registerPlayerContextMenuIPCHandlers,
+  registerPlayerIPCHandlers,
   registerRendererIpcIPCHandlers,
-  // registerSetupManagerIPCHandlers
+  registerSetupManagerIPCHandlers,
   // registerSyncManagerIPCHandlers
   registerTMEManifestCacheIPCHandlers,
   registerUniversalLiveTimingIPCHandlers,

@@ -1,3 +1,5 @@
+import type { Bounds } from '../players/windowGeometry.ts'
+
 export enum SetupManagerChannel {
   CLOSE_WINDOWS_OF_TYPE = 'rv:setup-manager:close-windows-of-type',
   GET_WINDOW_STATE = 'rv:setup-manager:get-window-state',
@@ -54,7 +56,7 @@ export interface SetupWindowEntry {
 
 /** Where and how a window stands. */
 export interface WindowState {
-  readonly bounds: Readonly<Record<'x' | 'y' | 'width' | 'height', number>>
+  readonly bounds: Bounds
   readonly isMaximized: boolean
   readonly isFullScreen: boolean
   readonly isAlwaysOnTop: boolean

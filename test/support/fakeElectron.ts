@@ -76,7 +76,17 @@ export const screen = {
     workArea: { x: 0, y: 0, width: 1920, height: 1040 },
     displayFrequency: 60,
   })),
+  getDisplayMatching: vi.fn(() => ({ id: 1, workArea: { x: 0, y: 0, width: 1920, height: 1080 } })),
   getCursorScreenPoint: vi.fn(() => ({ x: 0, y: 0 })),
+}
+
+/** The templates of the menus that have popped up, oldest first. */
+export const shownMenus: Electron.MenuItemConstructorOptions[][] = []
+
+export const Menu = {
+  buildFromTemplate: (template: Electron.MenuItemConstructorOptions[]) => ({
+    popup: () => void shownMenus.push(template),
+  }),
 }
 
 export const nativeImage = {
@@ -104,6 +114,12 @@ export class FakeWebContents extends EventEmitter {
   setBackgroundThrottling = vi.fn()
   postMessage = vi.fn()
   setUserAgent = vi.fn()
+  navigationHistory = {
+    canGoBack: () => true,
+    canGoForward: () => false,
+    goBack: vi.fn(),
+    goForward: vi.fn(),
+  }
 
   setWindowOpenHandler(handler: (request: { url: string }) => unknown): void {
     this.windowOpenHandler = handler
@@ -128,6 +144,7 @@ export class FakeWebContents extends EventEmitter {
 
 export class BrowserWindow extends EventEmitter {
   static getAllWindows = () => [...openWindows]
+  static getFocusedWindow = () => null
   static fromId = (id: number) => [...openWindows].find((opened) => opened.id === id) ?? null
   static fromWebContents = (page: unknown) =>
     [...openWindows].find((opened) => opened.webContents === page) ?? null
@@ -152,9 +169,16 @@ export class BrowserWindow extends EventEmitter {
   focus = vi.fn()
   moveTop = vi.fn()
   setAlwaysOnTop = vi.fn()
+  setAspectRatio = vi.fn()
+  setContentProtection = vi.fn()
+  isAlwaysOnTop = () => this.setAlwaysOnTop.mock.lastCall?.[0] === true
+  isMaximized = () => false
   isFocused = () => false
   isDestroyed = () => !openWindows.has(this)
   getBounds = () => this.bounds
+  getContentSize = () => [this.bounds.width, this.bounds.height]
+  setPosition = (x: number, y: number) => this.setBounds({ x, y })
+  setSize = (width: number, height: number) => this.setBounds({ width, height })
   isMinimized = () => this.state.isMinimized
   isFullScreen = () => this.state.isFullScreen
   isSimpleFullScreen = () => this.state.isSimpleFullScreen

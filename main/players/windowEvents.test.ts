@@ -1,0 +1,48 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { dialog, LOCAL_PAGE, openPage } from '../../test/support/fakeElectron.ts'
+import { setConfig } from '../config/store.ts'
+import { registerPlayerWindowEvents } from './windowEvents.ts'
+
+vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
+
+test.each([
+  ['#/player-v2/1/1025', true, [16 / 9], [false]],
+  ['#/player/1', false, [16 / 9], [true]],
+  ['?maintainAspectRatio=false#/player/1', false, [], [true]],
+  ['#/radio-player', false, [1], []],
+  ['#/FIAWEC/plus/video/1', false, [16 / 9], []],
+  ['#/live-timing', false, [], []],
+])(
+  'a window at %s, acceleration %s, locks %j and protects %j',
+  async (address, hardwareAcceleration, ratios, protections) => {
+    await setConfig({ hardwareAcceleration })
+    onTestFinished(registerPlayerWindowEvents())
+    const opened = openPage()
+
+    opened.webContents.navigate(LOCAL_PAGE + address)
+
+    expect(opened.setAspectRatio.mock.calls.flat()).toEqual(ratios)
+    expect(opened.setContentProtection.mock.calls.flat()).toEqual(protections)
+  },
+)
+
+test('history gestures go where there is a page, and a broken bridge is reported once', () => {
+  const remove = registerPlayerWindowEvents()
+  const hooked = openPage()
+  remove()
+  const event = { preventDefault: vi.fn() }
+
+  for (const opened of [hooked, openPage(), hooked]) {
+    opened.webContents.emit('preload-error', event, '/bridge.cjs', new Error('Not found'))
+  }
+  for (const command of ['browser-backward', 'browser-forward', 'media-play']) {
+    hooked.emit('app-command', event, command)
+  }
+  hooked.emit('swipe', event, 'left')
+
+  const { goBack, goForward } = hooked.webContents.navigationHistory
+  expect([goBack.mock.calls.length, goForward.mock.calls.length]).toEqual([2, 0])
+  expect(dialog.showErrorBox.mock.calls).toEqual([
+    ['Error loading preload script', '/bridge.cjs\nNot found'],
+  ])
+})

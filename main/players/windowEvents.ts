@@ -1,0 +1,51 @@
+import { app, type BrowserWindow, dialog, type Event } from 'electron'
+import { PLAYER_ASPECT_RATIO } from '../../shared/players/windowGeometry.ts'
+import type { Remover } from '../../shared/remover.ts'
+import { globalConfig } from '../config/store.ts'
+
+const VIDEO_ADDRESS = /\/play|\/(?:indycar|fiawec\/plus)\/(?:livestream|video)/i
+
+/** Gives every window that opens from now on its history gestures, and its shape by what it shows. */
+export function registerPlayerWindowEvents(): Remover {
+  // The setting takes effect at the next start, so a later change mustn't count.
+  const protectsContent = globalConfig.hardwareAcceleration === false
+
+  function hook(_event: Event, created: BrowserWindow): void {
+    const page = created.webContents
+    page.setBackgroundThrottling(false)
+    followHistoryGestures(created)
+    page.once('preload-error', (_failure, path, error) =>
+      dialog.showErrorBox('Error loading preload script', `${path}\n${error.message}`),
+    )
+    page.on('did-navigate', (_navigation, address) =>
+      fitToAddress(created, address, protectsContent),
+    )
+  }
+
+  app.on('browser-window-created', hook)
+  return () => void app.removeListener('browser-window-created', hook)
+}
+
+function followHistoryGestures(target: BrowserWindow): void {
+  const follow =
+    (name: string, back: string, forward: string) => (event: Event, gesture: string) => {
+      event.preventDefault()
+      console.info(`${name}: ${gesture}`)
+      const history = target.webContents.navigationHistory
+      if (gesture === back && history.canGoBack()) history.goBack()
+      if (gesture === forward && history.canGoForward()) history.goForward()
+    }
+  target.on('app-command', follow('app-command', 'browser-backward', 'browser-forward'))
+  target.on('swipe', follow('swipe', 'left', 'right'))
+}
+
+function fitToAddress(target: BrowserWindow, address: string, protectsContent: boolean): void {
+  if (address.includes('radio-player')) {
+    target.setAspectRatio(1)
+    return
+  }
+  if (address.includes('player')) target.setContentProtection(protectsContent)
+  if (VIDEO_ADDRESS.test(address) && !address.includes('maintainAspectRatio=false')) {
+    target.setAspectRatio(PLAYER_ASPECT_RATIO)
+  }
+}
