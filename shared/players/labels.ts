@@ -1,3 +1,6 @@
+import { AudioLanguage } from '../config/enumerations.ts'
+import { audioLanguageByCode } from './audioLanguages.ts'
+
 /** The largest height that goes by a name. */
 export type ResolutionRung = readonly [maxHeight: number, label: string]
 
@@ -24,26 +27,23 @@ export const RESOLUTION_RUNGS: readonly ResolutionRung[] = [
   [4320, '8K 4320p'],
 ]
 
-// Engines shorten the service's "teamradio" and have been seen to take it for Turkish.
-const CODES_BY_LABEL = {
-  FX: ['fx', 'cfx', 'und', 'zxx'],
-  'Team Radio': ['tea', 'teamradio', 'tur', 'tr', 'obc'],
-  English: ['eng', 'en'],
-  Deutsch: ['deu', 'ger', 'de', 'deutsche'],
-  Français: ['fra', 'fre', 'fr', 'french'],
-  Español: ['spa', 'es', 'spanish'],
-  Português: ['por', 'pt', 'portuguese'],
-  Nederlands: ['nld', 'dut', 'nl', 'dutch'],
-  日本語: ['jp', 'ja', 'jpn', 'japanese'],
+const NATIVE_NAMES: Readonly<Record<AudioLanguage, string>> = {
+  [AudioLanguage.FX]: 'FX',
+  [AudioLanguage.TEAM_RADIO]: 'Team Radio',
+  [AudioLanguage.EN]: 'English',
+  [AudioLanguage.DE]: 'Deutsch',
+  [AudioLanguage.FR]: 'Français',
+  [AudioLanguage.ES]: 'Español',
+  [AudioLanguage.PT]: 'Português',
+  [AudioLanguage.NL]: 'Nederlands',
+  [AudioLanguage.JP]: '日本語',
 }
 
 /** A language's own name; for an unknown code, the code. */
 export function getLanguageLabel(code: string | null | undefined): string {
-  const language = code || 'und'
-  const known = Object.entries(CODES_BY_LABEL).find(([, codes]) =>
-    codes.includes(language.toLowerCase()),
-  )
-  return known?.[0] ?? language
+  const trackCode = code || 'und'
+  const language = audioLanguageByCode.get(trackCode.toLowerCase())
+  return language ? NATIVE_NAMES[language] : trackCode
 }
 
 /** The name of an audio track of the commercial engine, whose table has no "ja". */
@@ -61,7 +61,7 @@ export function getQualityLabel(
   return `${getResolutionLabel(height, rungs)} (${formatBitrate(bitrate)}${rate})`
 }
 
-export function getResolutionLabel(height: number, rungs = RESOLUTION_RUNGS): string {
+function getResolutionLabel(height: number, rungs: readonly ResolutionRung[]): string {
   return rungs.find(([maxHeight]) => height <= maxHeight)?.[1] ?? `${height}p`
 }
 

@@ -6,12 +6,13 @@ import Typography from '@mui/material/Typography'
 import type { PropsWithChildren } from 'react'
 import { Label, LabelColor } from '../../main_window/kit/Label.tsx'
 import { displayHeading } from '../../main_window/kit/theme.ts'
+import { useBusy } from '../../main_window/kit/useBusy.ts'
 import { AccountLogo } from './AccountLogo.tsx'
 import { AccountSignInChoices } from './AccountSignInChoices.tsx'
 import { AccountProvider } from './accountDescriptors.ts'
 import { type AccountState, AccountStatus, getAccountStatus, STATUS_TEXTS } from './accountState.ts'
+import { logFailure } from './logFailure.ts'
 import { SignedInDetails } from './SignedInDetails.tsx'
-import { logFailure, useBusy } from './useBusy.ts'
 
 interface AccountDetailPanelProps {
   state: AccountState

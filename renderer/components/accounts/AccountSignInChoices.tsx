@@ -6,11 +6,12 @@ import Stack from '@mui/material/Stack'
 import { errorMessage } from '../../../shared/errors.ts'
 import { shortLink } from '../../main_window/kit/makerLinks.ts'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
+import { useBusy } from '../../main_window/kit/useBusy.ts'
 import { AccountProvider } from './accountDescriptors.ts'
 import { F1TVCredentialsForm } from './F1TVCredentialsForm.tsx'
+import { logFailure } from './logFailure.ts'
 import { AlternativesDivider, ChromeIcon, SignInChoice } from './SignInChoice.tsx'
 import { useAccountActions } from './useAccountActions.ts'
-import { logFailure, useBusy } from './useBusy.ts'
 
 interface AccountSignInChoicesProps {
   provider: AccountProvider

@@ -6,7 +6,8 @@ import Stack from '@mui/material/Stack'
 import TextField from '@mui/material/TextField'
 import { type SubmitEvent, useEffect, useRef, useState } from 'react'
 import { errorMessage } from '../../../shared/errors.ts'
-import { logFailure, useBusy } from './useBusy.ts'
+import { useBusy } from '../../main_window/kit/useBusy.ts'
+import { logFailure } from './logFailure.ts'
 
 interface F1TVCredentialsFormProps {
   onSignedIn?: () => unknown

@@ -2,9 +2,9 @@ import ExtensionOutlined from '@mui/icons-material/ExtensionOutlined'
 import WebAssetOutlined from '@mui/icons-material/WebAssetOutlined'
 import { errorMessage } from '../../../shared/errors.ts'
 import { shortLink } from '../../main_window/kit/makerLinks.ts'
+import { logFailure } from './logFailure.ts'
 import { ChromeIcon, SignInChoice } from './SignInChoice.tsx'
 import { type BrowserWay, useAccountActions } from './useAccountActions.ts'
-import { logFailure } from './useBusy.ts'
 
 /** The three ways to sign in to F1 TV through a browser, as rows of a list. */
 export function F1TVSignInChoices({ onSignedIn }: { onSignedIn?: () => unknown }) {

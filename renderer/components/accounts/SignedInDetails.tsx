@@ -8,9 +8,10 @@ import type { PropsWithChildren, ReactNode } from 'react'
 import { Label, LabelColor } from '../../main_window/kit/Label.tsx'
 import { useLocale } from '../../main_window/kit/LocaleProvider.tsx'
 import { TimestampDisplay } from '../../main_window/kit/TimestampDisplay.tsx'
+import { useBusy } from '../../main_window/kit/useBusy.ts'
 import type { AccountInfo } from './accountState.ts'
+import { logFailure } from './logFailure.ts'
 import { type AccountSubscription, getSubscriptionLine } from './subscriptions.ts'
-import { logFailure, useBusy } from './useBusy.ts'
 
 interface RenewalProps {
   onRenew: () => Promise<void>

@@ -1,4 +1,4 @@
-import Snackbar from '@mui/material/Snackbar'
+import Snackbar, { type SnackbarOrigin } from '@mui/material/Snackbar'
 import SnackbarContent from '@mui/material/SnackbarContent'
 import {
   createContext,
@@ -18,6 +18,8 @@ export interface NotificationOptions {
   readonly variant?: 'default' | 'success' | 'error' | 'warning' | 'info'
   /** Milliseconds; null keeps the notification until it is closed. */
   readonly autoHideDuration?: number | null
+  /** Bottom right when absent. */
+  readonly anchorOrigin?: SnackbarOrigin
   readonly action?: (key: number) => ReactNode
 }
 
@@ -35,7 +37,7 @@ interface Notification extends NotificationOptions {
 
 const NotificationsContext = createContext<Notifications | undefined>(undefined)
 
-/** The window's notifications: one at a time, at the bottom right, in order of arrival. */
+/** The window's notifications: one at a time, in order of arrival. */
 export function NotificationQueue({ children }: PropsWithChildren) {
   const [queue, setQueue] = useState<readonly Notification[]>([])
 
@@ -93,7 +95,7 @@ function NotificationView({ notification, onClose, onGone }: NotificationViewPro
   return (
     <Snackbar
       className={NOTIFICATION_CONTAINER_CLASS}
-      anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
+      anchorOrigin={notification.anchorOrigin ?? { vertical: 'bottom', horizontal: 'right' }}
       open={!notification.isClosing}
       autoHideDuration={autoHideDuration}
       // With many windows open, the one that shows the notification is often not the focused one.

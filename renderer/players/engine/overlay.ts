@@ -1,5 +1,6 @@
 import { getLanguageLabel } from '../../../shared/players/labels.ts'
 import { NORMAL_MAX_VOLUME_PERCENT } from '../../../shared/players/volume.ts'
+import { PLAYBACK_SPEEDS } from '../shortcuts/steps.ts'
 import { getBoostedVolumePercent, setBoostedVolume } from './boostedVolume.ts'
 import { CustomFullscreenButton, FULLSCREEN_ELEMENT } from './CustomFullscreenButton.ts'
 import type { OpenPlayerInstance } from './playerInstance.ts'
@@ -37,7 +38,7 @@ const OVERLAY_SETTINGS: Partial<OverlayConfig> = {
     'playback_rate',
     'statistics',
   ],
-  playbackRates: [0.1, 0.25, 0.5, 0.75, 1, 1.25, 1.5, 1.75, 2, 2.25, 2.5, 3],
+  playbackRates: [...PLAYBACK_SPEEDS],
   playbackRateSliderMin: 0.1,
   captionsStyles: true,
   captionsFontScaleFactors: [0.5, 0.75, 1, 1.25, 1.5, 2, 3, 4],

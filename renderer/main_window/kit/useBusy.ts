@@ -19,8 +19,3 @@ export function useBusy() {
   }
   return [isBusy, run] as const
 }
-
-/** For a failure that isn't shown, or that another window has already shown. */
-export function logFailure(what: string) {
-  return (error: unknown) => console.warn(`[accounts] ${what}`, error)
-}
