@@ -27,7 +27,7 @@ export function getRowItems(row: F1TVTopContainer): readonly F1TVContentContaine
   return row.retrieveItems?.resultObj?.containers ?? []
 }
 
-function isVideo(item: F1TVContentContainer): boolean {
+export function isVideo(item: F1TVContentContainer): boolean {
   return item.metadata?.contentType === 'VIDEO'
 }
 

@@ -48,7 +48,7 @@ export const TIMING_WINDOW_TOPICS: readonly LiveTimingTopic[] = [
 /** Kept in view under the field when that grows: a heading and the two newest messages. */
 const RACE_CONTROL_ROOM_PX = 170
 
-const DebugTree = codeGroup(() => import('./DebugTree.tsx'))('DebugTree')
+const DebugTree = codeGroup(() => import('../../components/DebugTree.tsx'))('DebugTree')
 
 /** What the live and the replay page have in common. */
 export function TimingWindow({ view, placeholder, controls }: TimingWindowProps) {

@@ -6,10 +6,12 @@ import { styled } from '@mui/material/styles'
 import Tooltip from '@mui/material/Tooltip'
 import { type SyntheticEvent, useEffect, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
+import { MIN_SEARCH_LENGTH } from '../../../shared/f1tv/catalogueRequests.ts'
 import { useNotifications } from '../kit/notifications.tsx'
 import { useConfig } from '../kit/useConfig.tsx'
-import { interpretSearch, MIN_QUERY_LENGTH } from './interpretSearch.ts'
+import { interpretSearch } from './interpretSearch.ts'
 import { openShortLink } from './openShortLink.ts'
+import { useStreamingLinks } from './useStreamingLinks.ts'
 
 const Form = styled('form')(({ theme: { palette, spacing } }) => ({
   display: 'flex',
@@ -31,6 +33,7 @@ export function SearchBox() {
   const query = parameters.get('q') ?? ''
   const [text, setText] = useState(query)
   useEffect(() => setText(query), [query])
+  const { openVideo, openPage } = useStreamingLinks(() => setText(''))
 
   async function submit(event: SyntheticEvent): Promise<unknown> {
     event.preventDefault()
@@ -43,6 +46,10 @@ export function SearchBox() {
         search.set('q', text)
         return navigate(`/search?${search}`)
       }
+      case 'video':
+        return openVideo(intent.contentId)
+      case 'page':
+        return openPage(intent.pageId)
       case 'window':
         return window.open(`#${intent.route}`, '_blank')
       case 'shortLink':
@@ -66,7 +73,7 @@ export function SearchBox() {
           void runCommand(value)
         }}
       />
-      {text.length >= MIN_QUERY_LENGTH && (
+      {text.length >= MIN_SEARCH_LENGTH && (
         <Tooltip title="Search (or press Enter)">
           <IconButton type="submit" size="small">
             <KeyboardReturn fontSize="small" />

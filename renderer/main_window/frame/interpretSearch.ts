@@ -1,11 +1,12 @@
+import { MIN_SEARCH_LENGTH } from '../../../shared/f1tv/catalogueRequests.ts'
 import { encodePathSegment } from '../../../shared/pathSegment.ts'
 import { services } from '../../../shared/services.ts'
-
-export const MIN_QUERY_LENGTH = 3
 
 export type SearchIntent =
   | { readonly type: 'home' }
   | { readonly type: 'search' }
+  | { readonly type: 'video'; readonly contentId: string }
+  | { readonly type: 'page'; readonly pageId: string }
   | { readonly type: 'window'; readonly route: string }
   | { readonly type: 'shortLink'; readonly address: string }
   | { readonly type: 'refusal'; readonly message: string }
@@ -18,9 +19,15 @@ const STREAM_ADDRESS = /^play\/(.+)/i
 /** What the user means by the text in the search box, which is also where links are pasted. */
 export function interpretSearch(text: string): SearchIntent {
   if (text === '') return { type: 'home' }
-  if (text.length < MIN_QUERY_LENGTH) {
+  if (text.length < MIN_SEARCH_LENGTH) {
     return { type: 'refusal', message: 'Search query must be at least 3 characters long' }
   }
+
+  const contentId = findStreamingId(text, 'detail')
+  if (contentId) return { type: 'video', contentId }
+
+  const pageId = findStreamingId(text, 'page')
+  if (pageId) return { type: 'page', pageId }
 
   const route = findPlayerRoute(text.trim())
   if (route) return { type: 'window', route }
@@ -31,6 +38,12 @@ export function interpretSearch(text: string): SearchIntent {
   return /https?:\/\//.test(text)
     ? { type: 'refusal', message: "Ravelton doesn't recognize this URL yet" }
     : { type: 'search' }
+}
+
+/** The number in a link to that part of the streaming service's web site. */
+function findStreamingId(text: string, part: 'detail' | 'page'): string | undefined {
+  const [, rest = ''] = text.toLowerCase().split(`${new URL(services.streaming).host}/${part}/`)
+  return /^(\d+)\//.exec(rest)?.[1]
 }
 
 function findPlayerRoute(text: string): string | undefined {

@@ -9,6 +9,7 @@ import { placeholder, redirectTo, type Screen, screenGroup } from './screens.tsx
 type Route = readonly [path: string, screen: Screen, gate?: Gate]
 type Gate = (config: Config) => boolean
 
+const content = screenGroup(() => import('../../content/screens.ts'))
 const f1tv = screenGroup(() => import('../../f1tv/screens.ts'))
 const liveTiming = screenGroup(() => import('../../live-timing/screens.ts'))
 const onboarding = screenGroup(() => import('../../onboarding/screens.ts'))
@@ -22,13 +23,13 @@ const isDevelopment: Gate = (config) => config.environment === 'development'
 const ROUTES: readonly Route[] = [
   ['/', StartGate],
   ['/home', HomePage],
-  ['/search', placeholder('SearchResultsPage')],
+  ['/search', content('SearchResultsPage')],
   ['/settings', SettingsRoute],
 
   ['/f1tv/sign_in', f1tv('SignIn')],
-  ['/f1tv/my_list', placeholder('MyListPage')],
-  ['/page/:pageId', placeholder('ContentListPage')],
-  ['/content/:contentId', placeholder('StreamList')],
+  ['/f1tv/my_list', content('MyListPage')],
+  ['/page/:pageId', content('ContentListPage')],
+  ['/content/:contentId', content('StreamList')],
 
   ['/onboarding/account-setup', onboarding('OnboardingAccountSetup')],
   ['/onboarding/analytics', onboarding('OnboardingAnalytics')],

@@ -1,0 +1,41 @@
+import PlaylistAdd from '@mui/icons-material/PlaylistAdd'
+import { useHotkeys } from 'react-hotkeys-hook'
+import { F1TVSubscriptionNotice } from '../components/content/F1TVSubscriptionNotice.tsx'
+import { DebugTree } from '../components/DebugTree.tsx'
+import { UpdateBanner } from '../components/updates/UpdateBanner.tsx'
+import { EmptyState } from '../main_window/kit/EmptyState.tsx'
+import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
+import { CardList } from './cards/CardList.tsx'
+import { useMyList } from './catalogue.ts'
+import { CataloguePage, Panel, PanelColumn } from './pageParts.tsx'
+import { useKeyToggle } from './useKeyToggle.ts'
+
+export function MyListPage() {
+  const { data, error, mutate } = useMyList()
+  const showsRawData = useKeyToggle('d')
+  useHotkeys('r', () => void mutate(), [mutate])
+  useDocumentTitle('My List — Ravelton')
+  const items = data?.resultObj?.containers
+
+  return (
+    <CataloguePage title="My List" read={{ data, error }}>
+      <UpdateBanner />
+      <F1TVSubscriptionNotice />
+      {items?.length === 0 && (
+        <EmptyState
+          icon={<PlaylistAdd color="error" sx={{ fontSize: 64 }} />}
+          title="No content in your list"
+          description="You haven't yet added anything to your list. You can add content to your list to find it easily."
+        />
+      )}
+      <PanelColumn>
+        {items && items.length > 0 && (
+          <Panel>
+            <CardList items={items} myListItems={items} />
+          </Panel>
+        )}
+        {showsRawData && data && <DebugTree data={data} />}
+      </PanelColumn>
+    </CataloguePage>
+  )
+}

@@ -1,0 +1,50 @@
+import useSWR, { useSWRConfig } from 'swr'
+import type { ContentId, F1TVContentContainer } from '../../shared/f1tv/contentModel.ts'
+import { isUsableId } from '../../shared/pathSegment.ts'
+import { getPageContent, getUserSelections, mutateUserSelections } from '../f1tv/contentClient.ts'
+import { trackFeature } from '../main_window/kit/analytics.ts'
+import { useConfig } from '../main_window/kit/useConfig.tsx'
+
+const NO_ITEMS: readonly F1TVContentContainer[] = []
+
+const KEEP_FRESH = { refreshInterval: 60_000, onError: logFailedRead }
+
+/** A page of the catalogue; without an id nothing is asked. */
+export function usePageContent(pageId: ContentId | undefined) {
+  const format = useConfig().config.f1tvFormat
+  const key = isUsableId(pageId) ? { type: 'page', pageId: String(pageId), format } : null
+  return useSWR(key, getPageContent, KEEP_FRESH)
+}
+
+export function useMyList() {
+  return useSWR(useMyListKey(), getUserSelections, KEEP_FRESH)
+}
+
+/** None until the list has arrived: no page waits for it. */
+export function useMyListItems(): readonly F1TVContentContainer[] {
+  return useMyList().data?.resultObj?.containers ?? NO_ITEMS
+}
+
+/** A change that fails is only logged: its card keeps showing what the list holds. */
+export function useChangeMyList() {
+  const { mutate } = useSWRConfig()
+  const key = useMyListKey()
+
+  return async (contentId: ContentId, method: 'PUT' | 'DELETE'): Promise<void> => {
+    try {
+      await mutateUserSelections(contentId, method, key.format)
+      await mutate(key)
+      trackFeature('content_item.my_list_mutation', { value: method, content_id: contentId })
+    } catch (error) {
+      console.error("[content] couldn't change My List:", error)
+    }
+  }
+}
+
+export function logFailedRead(error: unknown): void {
+  console.error("[content] couldn't read the catalogue:", error)
+}
+
+function useMyListKey() {
+  return { type: 'user-selections', format: useConfig().config.f1tvFormat }
+}

@@ -1,0 +1,50 @@
+import { useNavigate } from 'react-router'
+import { F1TVApiError } from '../../../shared/f1tv/contentRequest.ts'
+import {
+  type ContentLink,
+  getPageRoute,
+  getWatchLink,
+  openInNewWindow,
+} from '../../content/links.ts'
+import { getContentDetails, getPageContent } from '../../f1tv/contentClient.ts'
+import { useNotifications } from '../kit/notifications.tsx'
+import { useConfig } from '../kit/useConfig.tsx'
+
+/** Follows pasted links of the streaming service's web site, once the service has confirmed them. */
+export function useStreamingLinks(onFound: () => void) {
+  const navigate = useNavigate()
+  const { enqueue } = useNotifications()
+  const { config } = useConfig()
+  const format = config.f1tvFormat
+
+  async function follow(lookUp: Promise<ContentLink | undefined>, notFound: string): Promise<void> {
+    let destination: ContentLink | undefined
+    try {
+      destination = await lookUp
+    } catch (error) {
+      console.warn("[search] couldn't follow the streaming link:", error)
+      // Only an answer of the service says anything about the link.
+      if (!(error instanceof F1TVApiError)) return
+    }
+    if (!destination) return void enqueue(notFound, { variant: 'error' })
+
+    onFound()
+    if (destination.target) openInNewWindow(destination.to)
+    else await navigate(destination.to)
+  }
+
+  return {
+    openVideo: (contentId: string) =>
+      follow(
+        getContentDetails({ contentId, format }).then(
+          ({ contentDetails }) => contentDetails && getWatchLink(contentDetails, config),
+        ),
+        'Failed to load video from URL',
+      ),
+    openPage: (pageId: string) =>
+      follow(
+        getPageContent({ pageId, format }).then(() => ({ to: getPageRoute(pageId) })),
+        'Failed to load page from URL',
+      ),
+  }
+}
