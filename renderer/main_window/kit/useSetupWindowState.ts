@@ -4,6 +4,7 @@ import {
   type SetupWindowType,
 } from '../../../shared/ipc/setupManager.ts'
 import { isDeepEqual, isRecord, parseJson } from '../../../shared/records.ts'
+import { readAddressParameter } from './addressParameter.ts'
 import { useDeepEqualMemo } from './useDeepEqualMemo.ts'
 
 type StateUpdate<State> = Partial<State> | ((state: Partial<State>) => Partial<State>)
@@ -48,11 +49,7 @@ export function useSetupWindowState<State extends object = Record<string, unknow
 }
 
 function readRestoredState(): unknown {
-  const { hash, search, origin } = window.location
-  const text =
-    URL.parse(hash.slice(1), origin)?.searchParams.get(SETUP_WINDOW_STATE_PARAMETER) ??
-    new URLSearchParams(search).get(SETUP_WINDOW_STATE_PARAMETER)
-  return parseJson(text ?? '') ?? {}
+  return parseJson(readAddressParameter(SETUP_WINDOW_STATE_PARAMETER) ?? '') ?? {}
 }
 
 function withDefaults(

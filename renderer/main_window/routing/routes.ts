@@ -1,5 +1,6 @@
 import { matchPath, parsePath } from 'react-router'
 import type { Config } from '../../../shared/config/config.ts'
+import { preloadPlayerContent } from '../../players/page/playerContentRequest.ts'
 import { HomePage } from '../home/HomePage.tsx'
 import { SettingsRoute } from '../settings/SettingsRoute.tsx'
 import { StartGate } from '../start/StartGate.tsx'
@@ -13,6 +14,10 @@ const content = screenGroup(() => import('../../content/screens.ts'))
 const f1tv = screenGroup(() => import('../../f1tv/screens.ts'))
 const liveTiming = screenGroup(() => import('../../live-timing/screens.ts'))
 const onboarding = screenGroup(() => import('../../onboarding/screens.ts'))
+const players = screenGroup(() => import('../../players/screens.ts'))
+
+// Until the commercial engine has a page, its routes show this one too.
+const Player: Screen = Object.assign(players('PlayerV2'), { preload: preloadPlayerContent })
 
 const isNascarEnabled: Gate = (config) => config.experimentalNascarEnabled
 const isIndycarEnabled: Gate = (config) => config.experimentalIndycarEnabled
@@ -61,10 +66,10 @@ const ROUTES: readonly Route[] = [
   ['/live-timing/map', placeholder('LiveTimingMap')],
   ['/live-timing/map-editor', placeholder('LiveTimingMapEditor')],
 
-  ['/player/:contentId', placeholder('Player')],
-  ['/player/:contentId/:channelId', placeholder('Player')],
-  ['/player-v2/:contentId', placeholder('PlayerV2')],
-  ['/player-v2/:contentId/:channelId', placeholder('PlayerV2')],
+  ['/player/:contentId', Player],
+  ['/player/:contentId/:channelId', Player],
+  ['/player-v2/:contentId', Player],
+  ['/player-v2/:contentId/:channelId', Player],
   ['/play/*', placeholder('Play')],
   ['/radio-player/:slug', placeholder('RadioPlayer')],
   ['/twitch/:handle', placeholder('TwitchShowPage')],
@@ -114,9 +119,16 @@ export function getRoutes(config: Config): readonly Route[] {
   return ROUTES.filter(([, , gate]) => gate?.(config) ?? true)
 }
 
-/** Loads the code of the screen at `route`, a path with or without a query. Never rejects. */
+/**
+ * Loads the code of the screen at `route`, a path with or without a query, and starts its first
+ * requests beside that. Never rejects.
+ */
 export async function loadScreenAt(route: string): Promise<void> {
   const { pathname = '/' } = parsePath(route)
-  const [, screen] = ROUTES.find(([path]) => matchPath(path, pathname)) ?? []
-  await screen?.load?.()
+  for (const [path, screen] of ROUTES) {
+    const match = matchPath(path, pathname)
+    if (!match) continue
+    await Promise.allSettled([screen.preload?.(match.params), screen.load?.()])
+    return
+  }
 }

@@ -1,13 +1,17 @@
 import ConstructionTwoTone from '@mui/icons-material/ConstructionTwoTone'
 import type { ComponentType } from 'react'
-import { Navigate } from 'react-router'
+import { Navigate, type Params } from 'react-router'
 import { PageLayout } from '../frame/PageLayout.tsx'
 import { codeGroup } from '../kit/codeGroup.tsx'
 import { EmptyState } from '../kit/EmptyState.tsx'
 import { LoadingIndicator } from '../kit/LoadingIndicator.tsx'
 
 /** What a route shows. One whose code comes on demand can be asked to load it ahead. */
-export type Screen = ComponentType & { readonly load?: () => Promise<void> }
+export type Screen = ComponentType & {
+  readonly load?: () => Promise<void>
+  /** Settles once the screen's first requests are under way, not when they are answered. */
+  readonly preload?: (params: Params) => Promise<void>
+}
 
 /** The screens of one family, which load together when the first of their routes opens. */
 export function screenGroup<Module>(importModule: () => Promise<Module>) {

@@ -85,7 +85,8 @@ function describeDrm(
       'Content-Type': 'application/octet-stream',
     },
     getContentId: getFairPlayContentId,
-    getLicenseBody: (keyRequest, contentId) => `spc=${keyRequest.toBase64()}&assetId=${contentId}`,
+    getLicenseBody: (keyRequest, contentId) =>
+      `spc=${btoa(String.fromCharCode(...keyRequest))}&assetId=${contentId}`,
   }
 }
 

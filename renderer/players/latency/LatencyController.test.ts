@@ -1,0 +1,132 @@
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import {
+  LatencyController,
+  type LatencySettings,
+  type LatencyState,
+  type TrackerSeekEvent,
+} from './LatencyController.ts'
+import type { PlayerHandle } from './liveLatency.ts'
+
+const TARGET = 30
+const EDGE = 300
+const TICK_MS = 250
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+/** A live player that stands `latencyDiff` seconds behind its target; its edge is 4 s old. */
+function track(latencyDiff: number, settings?: Partial<LatencySettings>) {
+  const video = Object.assign(new EventTarget(), {
+    currentTime: EDGE - TARGET - latencyDiff,
+    playbackRate: 1,
+    paused: false,
+  })
+  const stream = { isLive: true, isBuffering: false, start: 0, bufferEnd: EDGE }
+  const player = {
+    isDynamic: () => stream.isLive,
+    isBuffering: () => stream.isBuffering,
+    seekRange: () => ({ start: stream.start, end: EDGE }),
+    getBufferedInfo: () => ({ total: [{ start: 0, end: stream.bufferEnd }] }),
+    getPlayheadTimeAsDate: () => new Date(Date.now() - (EDGE + 4 - video.currentTime) * 1000),
+  }
+  const states: LatencyState[] = []
+  const controller = new LatencyController(
+    { enabled: true, userDisengaged: false, targetLatency: TARGET },
+    {
+      getInstance: () => ({ player, video }) as unknown as PlayerHandle,
+      getSettings: () => ({
+        precision: 0.075,
+        seekThreshold: 10,
+        seekToCatchUp: true,
+        actual: false,
+        ...settings,
+      }),
+      onStateChange: (state) => states.push(state),
+    },
+  )
+  const seeks: TrackerSeekEvent[] = []
+  controller.actions.subscribeToTrackerSeeks((event) => seeks.push(event))
+  onTestFinished(controller.start())
+
+  function seekBy(seconds: number): void {
+    video.currentTime += seconds
+    video.dispatchEvent(new Event('seeking'))
+  }
+  return { ...controller.actions, video, stream, states, seeks, seekBy }
+}
+
+test.each([
+  [0.05, 1],
+  [0.3, 1.1],
+  [-0.3, 0.9],
+  [5, 1.2],
+  [10, 1.2],
+  [12, 1.24],
+  [-12, 0.76],
+  [100, 1.5],
+])('%f s behind the target, a player that may not seek runs at %f', (latencyDiff, rate) => {
+  const { video } = track(latencyDiff, { seekToCatchUp: false })
+  video.playbackRate = 2
+  vi.advanceTimersByTime(TICK_MS)
+  expect(video.playbackRate).toBeCloseTo(rate)
+})
+
+test.each<[string, (tracked: ReturnType<typeof track>) => unknown]>([
+  ['is paused', ({ video }) => Object.assign(video, { paused: true })],
+  ['is buffering', ({ stream }) => Object.assign(stream, { isBuffering: true })],
+  ['plays a recording', ({ stream }) => Object.assign(stream, { isLive: false })],
+  ['has no target', ({ setTargetLatency }) => setTargetLatency(0)],
+])('a player that %s is left alone', (_name, prepare) => {
+  const tracked = track(5)
+  prepare(tracked)
+  vi.advanceTimersByTime(TICK_MS)
+  expect(tracked.video).toMatchObject({ playbackRate: 1, currentTime: EDGE - TARGET - 5 })
+})
+
+test.each<[string, bufferEnd: number, actual: boolean, position: number]>([
+  ['within the buffer', EDGE, false, EDGE - TARGET],
+  ['2 s further where it has to fetch first', EDGE - 40, false, EDGE - TARGET + 2],
+  ['by real time', EDGE, true, EDGE - TARGET + 4],
+])('a large difference is sought once: %s', (_name, bufferEnd, actual, position) => {
+  const { video, stream, seeks } = track(12, { actual })
+  stream.bufferEnd = bufferEnd
+  vi.advanceTimersByTime(3 * TICK_MS)
+  expect(video.currentTime).toBe(position)
+  expect(seeks).toEqual([{ seeked: true, latencyDiff: actual ? 16 : 12 }])
+})
+
+test("a target outside the stream's window moves nothing and is reported", () => {
+  const { video, stream, seeks } = track(-20)
+  stream.start = EDGE - 15
+  vi.advanceTimersByTime(TICK_MS)
+  expect(video.currentTime).toBe(EDGE - 10)
+  expect(seeks).toEqual([
+    expect.objectContaining({ seeked: false, latency: 10, seekRange: { start: 285, end: EDGE } }),
+  ])
+})
+
+test("the user's seek of a second or more ends the tracking until the return to live", () => {
+  const { video, states, seekBy, returnToLive, getLiveLatency } = track(5)
+  vi.advanceTimersByTime(TICK_MS)
+  seekBy(-0.5)
+  expect(states).toEqual([])
+
+  seekBy(-60)
+  vi.advanceTimersByTime(TICK_MS)
+  expect(states.at(-1)).toMatchObject({ enabled: false, userDisengaged: true })
+  expect([video.playbackRate, getLiveLatency()]).toEqual([1, TARGET + 65.5])
+
+  returnToLive()
+  expect(states.at(-1)).toMatchObject({ enabled: true, userDisengaged: false })
+  expect(getLiveLatency(true)).toBe(TARGET)
+})
+
+test("only the first seek after the tracker's own is taken for its own", () => {
+  const { states, seekBy, syncToLatency, getLiveLatency } = track(0)
+  vi.advanceTimersByTime(TICK_MS)
+  syncToLatency(45)
+  seekBy(0)
+  expect([states.at(-1)?.enabled, getLiveLatency()]).toEqual([true, 45])
+  seekBy(2)
+  expect(states.at(-1)?.enabled).toBe(false)
+})

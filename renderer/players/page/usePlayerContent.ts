@@ -1,0 +1,98 @@
+import { useEffect, useEffectEvent, useMemo, useState } from 'react'
+import useSWR from 'swr'
+import { errorMessage } from '../../../shared/errors.ts'
+import type { F1TVContentContainer } from '../../../shared/f1tv/contentModel.ts'
+import type { ContentPlayResponse, F1TVPlaybackResult } from '../../../shared/f1tv/playbackModel.ts'
+import { buildStreamData, getStreamLatencyOffset } from '../../../shared/players/streamData.ts'
+import { useConfig } from '../../main_window/kit/useConfig.tsx'
+import { type OpenPlayerSource, openPlayerGetSourceConfig } from '../sources/openPlayerSource.ts'
+import {
+  fetchPlayerContent,
+  getPlayerContentKey,
+  type PlayerRouteParams,
+} from './playerContentRequest.ts'
+
+export type PlayerContent = ReturnType<typeof usePlayerContent>
+
+const MAIN_FEED_TITLE = 'INTERNATIONAL'
+
+/** From the ids of the route to a source that can be played, or to the reason why there is none. */
+export function usePlayerContent(params: PlayerRouteParams, playFromStart: boolean) {
+  const { config } = useConfig()
+  const key = getPlayerContentKey(params, config)
+  const { contentId, channelId } = key
+  const { data, error, mutate } = useSWR<F1TVPlaybackResult, unknown>(key, fetchPlayerContent, {
+    revalidateOnFocus: false,
+    revalidateOnReconnect: false,
+    shouldRetryOnError: false,
+    // Trying again builds the source again, also from an answer that says the same.
+    compare: Object.is,
+    onError: (failure) =>
+      console.error(`[player] Couldn't get the stream: ${errorMessage(failure)}`),
+  })
+
+  const { contentDetails, playbackData, manifestV2 = false } = data ?? {}
+  const stream = findStream(contentDetails, channelId)
+  const streamData = useMemo(
+    () => stream && buildStreamData(stream, contentId, contentDetails, manifestV2),
+    [stream, contentId, contentDetails, manifestV2],
+  )
+  const built = useSource(playbackData, playFromStart, getStreamLatencyOffset(stream))
+
+  return {
+    contentId,
+    channelId,
+    contentDetails,
+    playbackData,
+    isRefused: playbackData !== undefined && !isUsablePlayResponse(playbackData),
+    stream,
+    streamData,
+    source: built.source,
+    failure: error ?? built.failure,
+    retry: async () => void (await mutate()),
+  }
+}
+
+function isUsablePlayResponse({ message, resultObj }: ContentPlayResponse): boolean {
+  return message === '200' || Boolean(resultObj?.url)
+}
+
+function findStream(details: F1TVContentContainer | undefined, channelId: string | undefined) {
+  return details?.metadata?.additionalStreams?.find((stream) =>
+    channelId ? String(stream.channelId) === channelId : stream.title === MAIN_FEED_TITLE,
+  )
+}
+
+/** Only a new answer builds a new source: a change of a setting mustn't restart the video. */
+function useSource(
+  response: ContentPlayResponse | undefined,
+  playFromStart: boolean,
+  latencyOffset: number,
+) {
+  const { config } = useConfig()
+  const [built, setBuilt] = useState<{ source?: OpenPlayerSource; failure?: unknown }>({})
+  const build = useEffectEvent((usable: ContentPlayResponse) =>
+    openPlayerGetSourceConfig(config, usable, undefined, playFromStart, latencyOffset),
+  )
+
+  useEffect(() => {
+    if (!response) return
+    if (!isUsablePlayResponse(response)) return setBuilt({})
+    let isCurrent = true
+    build(response).then(
+      (source) => {
+        console.info(`[player] Playing ${source.mimeType} from ${URL.parse(source.src)?.host}`)
+        if (isCurrent) setBuilt({ source })
+      },
+      (failure) => {
+        console.error(`[player] Couldn't build the source: ${errorMessage(failure)}`)
+        if (isCurrent) setBuilt({ failure })
+      },
+    )
+    return () => {
+      isCurrent = false
+    }
+  }, [response])
+
+  return built
+}

@@ -1,0 +1,1 @@
+export { PlayerV2 } from './PlayerV2.tsx'
