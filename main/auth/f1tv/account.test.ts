@@ -181,6 +181,17 @@ describe('a remembered login', () => {
     expect(await countRequests(SESSIONS)).toBe(1)
   })
 
+  test("that only the second method could refuse isn't sent again, which would lock the account", async () => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    await writeF1TVCredentials({ login, password: 'old' })
+    await control.addFault({ ...SESSIONS, type: 'cut' })
+    await getTokens()
+
+    vi.setSystemTime(Date.now() + 60_000)
+    await getTokens()
+    expect(await countRequests({ ...IDENTITY, path: 'capabilities' })).toBe(1)
+  })
+
   test("that is on its way doesn't undo a sign-out", async () => {
     await writeF1TVCredentials({ login, password })
     await interrupt(SESSIONS, getTokens, signOut)

@@ -1,5 +1,5 @@
-import { failureCode, UnansweredError } from '../accountRequest.ts'
-import { exchangeCredentials } from './credentialMethods.ts'
+import { failureCode } from '../accountRequest.ts'
+import { exchangeCredentials, isWorthRetrying } from './credentialMethods.ts'
 import { INVALID_CREDENTIALS, SUBSCRIPTION_NOT_ACTIVE } from './failures.ts'
 import { deleteF1TVCredentials, readF1TVCredentials } from './rememberedLogin.ts'
 import { storeSignIn } from './storedSession.ts'
@@ -44,7 +44,7 @@ async function attemptSignIn(signal: AbortSignal): Promise<boolean> {
     if (signal.aborted) return false
     const code = failureCode(error)
     console.warn(`[f1tv-auth] the remembered login failed (${code})`)
-    nextAttemptAt = error instanceof UnansweredError ? Date.now() + RETRY_AFTER_MS : Infinity
+    nextAttemptAt = isWorthRetrying(error) ? Date.now() + RETRY_AFTER_MS : Infinity
     if (code === INVALID_CREDENTIALS || code === SUBSCRIPTION_NOT_ACTIVE)
       await deleteF1TVCredentials()
     return false

@@ -1,7 +1,7 @@
 import { ACTIVE_STATUS } from '../../../shared/f1tv/tokens.ts'
 import { IPCError } from '../../../shared/ipc/IPCError.ts'
 import { globalConfig } from '../../config/store.ts'
-import { failureCode } from '../accountRequest.ts'
+import { failureCode, UnansweredError } from '../accountRequest.ts'
 import { signInWithF1Identity } from '../identity/credentialsFlow.ts'
 import { createSession, type Subscriber } from './accountService.ts'
 import {
@@ -23,7 +23,10 @@ const METHODS = { legacy: askSessionService, 'f1-identity': askIdentityProvider 
 /** The other method would say the same, and a second wrong password counts towards a lock-out. */
 const FINAL_FAILURES = [INVALID_CREDENTIALS, SUBSCRIPTION_NOT_ACTIVE, IDENTITY_REJECTED]
 
-/** An active token for a login, by the configured method or else the other. Stores nothing. */
+/**
+ * An active token for a login, by the configured method or else the other. Stores nothing.
+ * When both fail, the first one's failure is raised, with the other's as its `cause`.
+ */
 export async function exchangeCredentials(credentials: Credentials): Promise<Grant> {
   const [method, fallback] =
     globalConfig.f1tvCredentialSignInMethod === 'f1-identity'
@@ -34,13 +37,23 @@ export async function exchangeCredentials(credentials: Credentials): Promise<Gra
   try {
     return await METHODS[method](credentials)
   } catch (error) {
-    if (FINAL_FAILURES.includes(failureCode(error))) throw error
+    if (isAboutAccount(error)) throw error
     console.warn(`[f1tv-auth] ${method} sign-in failed (${failureCode(error)}), trying ${fallback}`)
     return METHODS[fallback](credentials).catch((fallbackError) => {
       console.warn(`[f1tv-auth] ${fallback} sign-in failed too (${failureCode(fallbackError)})`)
+      if (error instanceof Error) error.cause = fallbackError
       throw error
     })
   }
+}
+
+/** For a failure of `exchangeCredentials`: one service was away, and the other had nothing against the account. */
+export function isWorthRetrying(error: unknown): boolean {
+  return error instanceof UnansweredError && !isAboutAccount(error.cause)
+}
+
+function isAboutAccount(error: unknown): boolean {
+  return FINAL_FAILURES.includes(failureCode(error))
 }
 
 async function askSessionService({ login, password }: Credentials): Promise<Grant> {

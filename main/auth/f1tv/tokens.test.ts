@@ -84,6 +84,15 @@ test.each<[outcome: 'kept' | 'withheld', hours: number, fault: Fault]>([
   expect(await findSubscriptionToken()).toBe(token)
 })
 
+test("after a renewal without an answer, reads don't wait for the next one", async () => {
+  const oldToken = await signInHoursAgo(25)
+  await control.addFault({ service, type: 'refuse', status: 503, times: 1 })
+  await getAuthTokens()
+
+  expect((await getAuthTokens()).subscriptionToken).toBe(oldToken)
+  await expect.poll(findSubscriptionToken, { timeout: 20_000 }).not.toBe(oldToken)
+})
+
 test("a failed renewal quotes the service's reply without the person in it", async () => {
   await signInHoursAgo(1)
   const body = {

@@ -8,6 +8,9 @@ import { decodeSubscriptionToken } from './subscriptionToken.ts'
 
 const SIGNED_OUT: F1TVAuthTokens = { subscriptionToken: undefined }
 
+/** Its last renewal found no service, so readers don't wait for the next attempts. */
+let tokenLeftUnanswered: string | undefined
+
 /** The user's tokens, renewed on the way when they are due. Never fails. */
 export async function getAuthTokens(): Promise<F1TVAuthTokens> {
   try {
@@ -35,14 +38,28 @@ async function getRenewedToken(): Promise<string | undefined> {
   const { iat, exp = Infinity } = decodeSubscriptionToken(storedToken)
   if (!iat || !isDueForRenewal(iat)) return storedToken
 
+  // A dropped connection mustn't sign anybody out in the middle of a race, nor hold up every request.
+  const isExpired = exp * 1000 <= Date.now()
+  const isWorthWaiting = isExpired || storedToken !== tokenLeftUnanswered
+  const renewal = renew(storedToken)
+  if (!isWorthWaiting) return storedToken
+
+  const outcome = await renewal
+  const token = await findSubscriptionToken()
+  const isUnusable = outcome === 'refused' || (outcome === 'unanswered' && isExpired)
+  return isUnusable && token === storedToken ? undefined : token
+}
+
+/** "done" also when another renewal is under way. */
+async function renew(storedToken: string): Promise<'done' | 'unanswered' | 'refused'> {
   console.info('[f1tv-auth] Renewing token for user')
   try {
     await maybeRenewSubscriptionToken()
+    return 'done'
   } catch (error) {
-    // A dropped connection mustn't sign anybody out in the middle of a race.
-    const isStillGood = error instanceof UnansweredError && exp * 1000 > Date.now()
-    if (!isStillGood && (await findSubscriptionToken()) === storedToken) throw error
-    console.warn('[f1tv-auth] renewal failed, going on with the stored token:', error)
+    console.warn('[f1tv-auth] renewal failed:', error)
+    const isUnanswered = error instanceof UnansweredError
+    tokenLeftUnanswered = isUnanswered ? storedToken : undefined
+    return isUnanswered ? 'unanswered' : 'refused'
   }
-  return findSubscriptionToken()
 }
