@@ -42,6 +42,14 @@ function openGate({ config, answers, bridge }: PageOptions = {}) {
   )
 }
 
+async function passGateAgain(): Promise<void> {
+  await act(async () => {
+    location.hash = '/'
+    dispatchEvent(new PopStateEvent('popstate'))
+  })
+  await waitFor(() => expect(currentRoute()).toBe('/home'))
+}
+
 test.each<[route: string, config: ConfigLayer, token?: string]>([
   ['/f1tv/sign_in', {}],
   ['/onboarding/analytics', { analyticsConsent: AnalyticsConsent.PENDING }, 'token'],
@@ -125,13 +133,21 @@ test('after a skip the download never quits the application; the banner offers t
   await act(async () => download.resolve(UPDATE))
   expect(queuedEvents('update_downloaded')).toHaveLength(1)
 
-  await act(async () => {
-    location.hash = '/'
-    dispatchEvent(new PopStateEvent('popstate'))
-  })
-  await waitFor(() => expect(currentRoute()).toBe('/home'))
+  await passGateAgain()
   expect(main.requests(AutoUpdaterChannel.QUIT_AND_INSTALL)).toEqual([])
 
   fireEvent.click(await screen.findByText('Update and restart'))
   await waitFor(() => expect(main.requests(AutoUpdaterChannel.QUIT_AND_INSTALL)).toHaveLength(1))
+})
+
+test("a release that appears after the start isn't installed by coming through the gate again", async () => {
+  offerUpdate({ name: '2.1.0' }).mockResolvedValueOnce(new Response(null, { status: 204 }))
+  const { main } = await openGate({
+    bridge: { platform: 'win32' },
+    answers: { [AutoUpdaterChannel.GET_DOWNLOADED_UPDATE]: () => UPDATE },
+  })
+  await screen.findByText('Update and restart')
+
+  await passGateAgain()
+  expect(main.requests(AutoUpdaterChannel.QUIT_AND_INSTALL)).toEqual([])
 })

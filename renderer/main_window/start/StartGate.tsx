@@ -17,8 +17,11 @@ import { useAutomaticInstall } from './useAutomaticInstall.ts'
 
 const SKIP_OFFER_DELAY_MS = 10_000
 
-/** A skip holds for the window's life: the settings route and a sign-out pass the gate again. */
-const SKIPPED_KEY = 'updateSkipped'
+/**
+ * Only a window's first pass installs. The settings route and a sign-out come through the gate
+ * again, and mustn't close the players for a release that has appeared since; the banner offers it.
+ */
+const PASSED_KEY = 'startGatePassed'
 
 /** The main window's first screen: installs a newer release, or sends the user on. */
 export function StartGate() {
@@ -26,14 +29,14 @@ export function StartGate() {
   const navigate = useNavigate()
   const tokens = useSubscriptionToken()
   const check = useUpdateCheck({ revalidateOnFocus: false })
-  const [wasSkipped] = useState(() => sessionStorage.getItem(SKIPPED_KEY) !== null)
-  const { offer, isChecking } = wasSkipped ? { offer: undefined, isChecking: false } : check
+  const [wasPassed] = useState(() => sessionStorage.getItem(PASSED_KEY) !== null)
+  const { offer, isChecking } = wasPassed ? { offer: undefined, isChecking: false } : check
   const { hasFailed } = useAutomaticInstall(isChecking ? undefined : offer)
   const nextRoute = tokens.data?.subscriptionToken ? getRouteAfterSignIn(config) : '/f1tv/sign_in'
 
   function skip(): void {
     trackEvent('skip_update')
-    sessionStorage.setItem(SKIPPED_KEY, 'true')
+    sessionStorage.setItem(PASSED_KEY, 'true')
     void navigate(nextRoute)
   }
   useHotkeys('shift+s', skip)
@@ -45,7 +48,11 @@ export function StartGate() {
     return () => clearTimeout(timer)
   }, [offer?.name])
 
-  if (!isChecking && !offer && !tokens.isValidating) return <Navigate to={nextRoute} />
+  const isOpen = !isChecking && !offer && !tokens.isValidating
+  useEffect(() => {
+    if (isOpen) sessionStorage.setItem(PASSED_KEY, 'true')
+  }, [isOpen])
+  if (isOpen) return <Navigate to={nextRoute} />
 
   return (
     <Stack sx={{ height: '100%', alignItems: 'center', justifyContent: 'center', gap: 3, p: 2 }}>
