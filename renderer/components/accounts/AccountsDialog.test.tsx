@@ -1,4 +1,4 @@
-import { act, fireEvent, screen } from '@testing-library/react'
+import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import type { F1TVAuthTokens } from '../../../shared/f1tv/tokens.ts'
 import { F1TVAuthChannel } from '../../../shared/ipc/f1tvAuth.ts'
@@ -99,6 +99,15 @@ test('signing in, renewing, and signing in as somebody else', async () => {
   await click('Sign out')
   await signInAs('second@example.org', 'right')
   await screen.findByText('second@example.org')
+})
+
+test("a renewal that didn't take place isn't reported as done", async () => {
+  await openDialog({ answers: { [F1TVAuthChannel.RENEW_TOKENS]: () => false } })
+  await signInAs('first@example.org', 'right')
+  await click('Renew token')
+
+  await waitFor(() => expect(screen.getByText('Renew token')).toHaveProperty('disabled', false))
+  expect(screen.queryByText('Token renewed just now')).toBeNull()
 })
 
 test('an account that the platform has signed out shows as such', async () => {

@@ -43,8 +43,7 @@ export function AccountsDialog({ open, onClose, defaultProvider }: AccountsDialo
   }, [renewal])
 
   async function renewSelected(): Promise<void> {
-    await renewToken(selected)
-    setRenewal({ provider: selected })
+    if (await renewToken(selected)) setRenewal({ provider: selected })
   }
 
   return (
@@ -53,7 +52,7 @@ export function AccountsDialog({ open, onClose, defaultProvider }: AccountsDialo
       onClose={onClose}
       maxWidth="md"
       fullWidth
-      slotProps={{ paper: { elevation: 4 } }}
+      slotProps={{ paper: { elevation: 4, sx: { my: 2, maxHeight: 'calc(100% - 32px)' } } }}
       aria-labelledby={titleId}
     >
       <Stack

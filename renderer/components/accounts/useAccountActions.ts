@@ -42,11 +42,13 @@ export function useAccountActions() {
     await refreshAccount(provider)
   }
 
-  async function renewToken(provider: AccountProvider): Promise<void> {
-    if (provider === AccountProvider.NASCAR) return
-    await window.f1rv[ACCOUNT_SOURCES[provider].group].renewTokens(true)
+  /** False when nothing was renewed, as while an earlier renewal still waits for its answer. */
+  async function renewToken(provider: AccountProvider): Promise<boolean> {
+    if (provider === AccountProvider.NASCAR) return false
+    const renewed = await window.f1rv[ACCOUNT_SOURCES[provider].group].renewTokens(true)
     if (provider === AccountProvider.F1TV) await refreshTokens(TokenKey.F1TV)
     else await refreshAccount(provider)
+    return Boolean(renewed)
   }
 
   /** To be called when an F1 TV sign-in says that it succeeded. False when it left no token after all. */
