@@ -17,6 +17,7 @@ test.each<[text: string, intent: SearchIntent]>([
   ['https://m.youtube.com/live/a1_B-c', opens('/youtube/a1_B-c')],
   ['https://www.twitch.tv/paddock/videos', opens('/twitch/paddock')],
   ['https://twitch.tv/paddock?lang=en#chat', opens('/twitch/paddock')],
+  ['https://twitch.tv/..', UNKNOWN],
   ['PLAY/https://é.test/a.mpd', opens('/play/aHR0cHM6Ly/DqS50ZXN0L2EubXBk')],
   ['play/', { type: 'search' }],
   [' go.ravelton.example/setup ', follows('https://go.ravelton.example/setup')],

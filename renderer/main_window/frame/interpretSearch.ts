@@ -13,7 +13,7 @@ export type SearchIntent =
 
 const YOUTUBE_LINK =
   /^(?:(?:https?:)?\/\/)?(?:(?:www|m)\.)?(?:youtube(?:-nocookie)?\.com|youtu\.be)\/(?:[\w-]+\?v=|embed\/|live\/|v\/)?([\w-]+)\S*$/i
-const TWITCH_LINK = /https?:\/\/(?:[\w-]+\.)?twitch\.tv\/([^/?#\s]+)/i
+const TWITCH_LINK = /https?:\/\/(?:[\w-]+\.)?twitch\.tv\/(\w[^/?#\s]*)/i
 const STREAM_ADDRESS = /^play\/(.+)/i
 
 /** What the user means by the text in the search box, which is also where links are pasted. */
