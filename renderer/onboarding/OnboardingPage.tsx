@@ -30,6 +30,7 @@ export function OnboardingPage({
           sx={{
             minHeight: '100vh',
             py: isWide ? 8 : 2,
+            '@media (max-height: 700px)': { py: 2 },
             alignItems: 'center',
             justifyContent: isWide ? 'flex-start' : 'center',
           }}

@@ -18,6 +18,9 @@ import { TUTORIAL_STEPS } from './tutorialSteps.tsx'
 
 const LAST_STEP = TUTORIAL_STEPS.length - 1
 
+/** The first step shares the window with the heading, and its button must still be in sight. */
+const FIRST_PICTURE_HEIGHT = 'clamp(160px, 100vh - 360px, 48vh)'
+
 export function OnboardingTutorial() {
   const { config, updateConfig } = useConfig()
   const navigate = useNavigate()
@@ -70,7 +73,13 @@ export function OnboardingTutorial() {
                 component="img"
                 src={picture}
                 alt={alt}
-                sx={{ display: 'block', maxWidth: '100%', maxHeight: '48vh', mx: 'auto', my: 2 }}
+                sx={{
+                  display: 'block',
+                  maxWidth: '100%',
+                  maxHeight: index === 0 ? FIRST_PICTURE_HEIGHT : '48vh',
+                  mx: 'auto',
+                  my: 2,
+                }}
               />
               <Stack direction="row" spacing={2}>
                 <Button disabled={index === 0} onClick={goBack}>

@@ -28,7 +28,13 @@ export function ReleaseNotesDialog({
   updateAction,
 }: ReleaseNotesDialogProps) {
   return (
-    <Dialog open={open} onClose={onClose} maxWidth="sm" fullWidth>
+    <Dialog
+      open={open}
+      onClose={onClose}
+      maxWidth="sm"
+      fullWidth
+      slotProps={{ paper: { elevation: 4 } }}
+    >
       <DialogTitle variant="h4" sx={displayHeading}>
         Release notes for {offer.name}
       </DialogTitle>

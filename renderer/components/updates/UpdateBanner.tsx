@@ -36,7 +36,7 @@ export function UpdateBanner({ disableGutters = false }) {
 
   const renderUpdateAction = (campaign: string, look: ButtonProps) =>
     canUpdateInPlace ? (
-      <Button {...look} loading={isUpdating} onClick={updateAndRestart}>
+      <Button {...look} loading={isUpdating} loadingPosition="start" onClick={updateAndRestart}>
         Update and restart
       </Button>
     ) : (
@@ -59,6 +59,8 @@ export function UpdateBanner({ disableGutters = false }) {
               color: 'inherit',
               size: 'small',
               variant: 'outlined',
+              // The grey of a busy button is lost on the banner.
+              sx: { '&.Mui-disabled': { color: 'inherit' } },
             })}
           </Stack>
         }
