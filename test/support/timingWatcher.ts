@@ -16,7 +16,6 @@ export async function watchTiming(page: Page) {
     async readView(): Promise<typeof watchedTiming.view> {
       return JSON.parse(await page.evaluate(() => JSON.stringify(watchedTiming.view)))
     },
-    readStatus: () => page.evaluate(() => watchedTiming.view.status),
     /** Those since the last call. */
     takeStatuses: () => page.evaluate(() => watchedTiming.statuses.splice(0)),
     /** Those since the last call. */
