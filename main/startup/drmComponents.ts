@@ -1,17 +1,30 @@
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import * as electron from 'electron'
+import type { CDMInformation } from '../../shared/ipc/utils.ts'
 
 /** The installer of the DRM module, which only builds of the shell for protected video have. */
 interface Components {
+  readonly WIDEVINE_CDM_ID: string
+  readonly MEDIA_FOUNDATION_WIDEVINE_CDM_ID: string
   whenReady(): Promise<unknown>
+  status(): CDMInformation['status']
 }
 
 const COMPONENT_FILES = ['WidevineCdm', 'CdmStorage.db', 'CdmStorage.db-journal']
 
 /** A shell without an installer has nothing to wait for. */
 export async function waitForDrmComponents(): Promise<void> {
-  if ('components' in electron) await (electron.components as Components | undefined)?.whenReady()
+  await findComponents()?.whenReady()
+}
+
+export function getCDMInformation(): CDMInformation {
+  const components = findComponents()
+  return {
+    widevineCdmId: components?.WIDEVINE_CDM_ID,
+    mediaFoundationWidevineCdmId: components?.MEDIA_FOUNDATION_WIDEVINE_CDM_ID,
+    status: components?.status() ?? {},
+  }
 }
 
 /** Deletes what a broken installation of the DRM module leaves behind, tells the user and exits. */
@@ -43,4 +56,8 @@ export async function exitAfterFailedReadiness(failure: unknown): Promise<void> 
     ].join('\n'),
   )
   app.exit(1)
+}
+
+function findComponents(): Components | undefined {
+  return 'components' in electron ? (electron.components as Components | undefined) : undefined
 }
