@@ -6,6 +6,7 @@ import {
   registerFIAWECPlusAuthIPCHandlers,
   registerIndycarAuthIPCHandlers,
 } from '../auth/stayLive/ipcHandlers.ts'
+import { registerClockOffsetIPCHandlers } from '../clockOffset/ipcHandlers.ts'
 import { registerConfigIPCHandlers } from '../config/ipcHandlers.ts'
 import { registerRendererIpcIPCHandlers } from '../ipc/rendererIpc.ts'
 import { registerF1DriverSelectionIPCHandlers } from '../liveTiming/driverSelection.ts'
@@ -19,6 +20,7 @@ import { registerPlayerIPCHandlers } from '../players/ipcHandlers.ts'
 import { registerTMEManifestCacheIPCHandlers } from '../players/tmeManifestCache.ts'
 import { registerPlayerWindowEvents } from '../players/windowEvents.ts'
 import { registerSetupManagerIPCHandlers } from '../setups/ipcHandlers.ts'
+import { registerUtilsIPCHandlers } from '../utilities/ipcHandlers.ts'
 import { registerWatchPartyIPCHandlers } from '../watchParty/ipcHandlers.ts'
 import { registerWindowIPCHandlers } from '../windows/ipcHandlers.ts'
 
@@ -45,9 +47,9 @@ const REGISTRATIONS: readonly (() => Remover)[] = [
   registerUniversalLiveTimingIPCHandlers,
   registerF1DriverSelectionIPCHandlers,
   // registerRelayFuseTelemetryIPCHandlers
-  // registerClockOffsetIPCHandlers
+  registerClockOffsetIPCHandlers,
   // registerFIAWECLiveTimingIPCHandlers
-  // registerUtilsIPCHandlers
+  registerUtilsIPCHandlers,
   // registerScreenshotIPCHandlers
   registerWatchPartyIPCHandlers,
   registerWindowIPCHandlers,

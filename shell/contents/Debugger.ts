@@ -9,10 +9,12 @@ type Offered = Pick<Electron.Debugger, 'attach' | 'detach' | 'isAttached' | 'sen
 /** A protocol session of the application's own, so that what it emulates ends when it detaches. */
 export class Debugger extends EventEmitter implements Offered {
   readonly #target: Promise<Target>
+  readonly #whenZoomed: () => Promise<unknown>
   #attachment?: ReturnType<Browser['attach']>
 
-  constructor(target: Promise<Target>) {
+  constructor(target: Promise<Target>, whenZoomed: () => Promise<unknown>) {
     super()
+    this.#whenZoomed = whenZoomed
     this.#target = target
   }
 
@@ -41,6 +43,8 @@ export class Debugger extends EventEmitter implements Offered {
 
   async sendCommand(method: string, params?: object): Promise<unknown> {
     if (!this.#attachment) throw new Error('No target available')
-    return (await this.#attachment).session.send(method as Command, params)
+    // A zoom takes a moment here, and a command that follows it expects the new coordinates.
+    const [{ session }] = await Promise.all([this.#attachment, this.#whenZoomed()])
+    return session.send(method as Command, params)
   }
 }

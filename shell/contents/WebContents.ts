@@ -74,6 +74,7 @@ export class WebContents extends EventEmitter implements Offered {
   #openHandler: WindowOpenHandler = () => ({ action: 'allow' })
   #userAgent?: string
   #zoomFactor = 1
+  #zooming: Promise<unknown> = Promise.resolve()
   #isCrashed = false
 
   constructor(preferences: WebPreferences) {
@@ -81,7 +82,7 @@ export class WebContents extends EventEmitter implements Offered {
     this.setMaxListeners(0)
     this.#preferences = preferences
     this.session = preferences.session ?? session.fromPartition(preferences.partition ?? '')
-    this.debugger = new Debugger(this.#target.promise)
+    this.debugger = new Debugger(this.#target.promise, () => this.#zooming)
     this.navigationHistory = new Navigation(this, this.#target.promise)
     all.set(this.id, this)
   }
@@ -151,7 +152,10 @@ export class WebContents extends EventEmitter implements Offered {
 
   setZoomFactor(factor: number): void {
     this.#zoomFactor = factor
-    void this.#target.promise.then(() => this.#native?.setZoom(factor))
+    this.#zooming = Promise.all([this.#target.promise, this.#zooming])
+      .then(() => this.#native?.setZoom(factor))
+      // The window has closed.
+      .catch(() => {})
   }
 
   setWindowOpenHandler(handler: WindowOpenHandler): void {
