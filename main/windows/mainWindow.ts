@@ -1,4 +1,5 @@
 import { BrowserWindow } from 'electron'
+import { checkEOL } from '../remoteConfig/endOfLife.ts'
 import { startServer } from '../server/localServer.ts'
 import { mainWindow, mainWindowUrl, setMainWindow } from './mainWindowHolder.ts'
 import { bringForward } from './openWindow.ts'
@@ -38,7 +39,8 @@ export async function openInMainWindow(route: string): Promise<void> {
 async function openMainWindow(): Promise<void> {
   await servicesRegistered.promise
   const { mainWindowUrl: address } = await startServer()
-  // The end-of-life check is awaited here.
+  const { isQuitting } = await checkEOL()
+  if (isQuitting) return
 
   const created = new BrowserWindow({
     ...standardWindowDefaults,

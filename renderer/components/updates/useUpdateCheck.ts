@@ -1,6 +1,7 @@
 import useSWR from 'swr'
 import type { Config } from '../../../shared/config/config.ts'
 import { buildUpdateCheckHeaders } from '../../../shared/installId.ts'
+import { getPlatformSegment } from '../../../shared/platformSegment.ts'
 import { isRecord } from '../../../shared/records.ts'
 import { useAppVersion } from '../../main_window/kit/useAppVersion.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
@@ -42,8 +43,7 @@ export function useUpdateCheck({ prepare, ...schedule }: UpdateCheckOptions) {
 }
 
 function getCheckPath(version: string, channel: string): string {
-  const { platform, arch } = window.f1rv
-  const platformKey = platform === 'darwin' ? `darwin_${arch}` : platform
+  const platformKey = getPlatformSegment(window.f1rv)
   return `/api/v1/releases/update/${platformKey}/${version}?${new URLSearchParams({ channel })}`
 }
 
