@@ -5,12 +5,17 @@ import { app, dialog } from 'electron'
 import { defaultUserAgent } from '../shared/config/userAgent.ts'
 import { errorMessage } from '../shared/errors.ts'
 import { AppInfoChannel } from '../shared/ipc/appInfo.ts'
-import { fetchRemoteConfigBriefly } from './config/remoteSource.ts'
+import { ensureInstallId } from './config/installId.ts'
+import { fetchRemoteConfigBriefly, setRemoteConfigSource } from './config/remoteSource.ts'
 import { globalConfig, removeDefaultConfig } from './config/store.ts'
+import { registerDeepLink } from './deepLinks/registration.ts'
+import { handleDeepLink } from './deepLinks/router.ts'
 import { handleRequest } from './ipc/requests.ts'
 import { initLogging } from './logging/initLogging.ts'
 import { logConfigOverrides } from './logging/log.ts'
 import { registerWebContentsLogging } from './logging/pageLogging.ts'
+import { fetchAuthoritativeConfig } from './remoteConfig/fetchConfig.ts'
+import { startAuthoritiveConfigTimer } from './remoteConfig/refreshTimer.ts'
 import { setAppMenu } from './startup/appMenu.ts'
 import { OZONE_SWITCH, shouldRelaunchUnderX11 } from './startup/displayServer.ts'
 import { exitAfterFailedReadiness, waitForDrmComponents } from './startup/drmComponents.ts'
@@ -31,6 +36,7 @@ start().catch(reportFailedStart)
 async function start(): Promise<void> {
   handleRequest(AppInfoChannel.GET_VERSION, () => app.getVersion())
   initLogging()
+  setRemoteConfigSource(fetchAuthoritativeConfig)
   // The TLS blocklist starts here.
 
   if (shouldRelaunchUnderX11()) {
@@ -43,11 +49,12 @@ async function start(): Promise<void> {
   registerSchemePrivileges()
   app.userAgentFallback = defaultUserAgent
   app.setName('Ravelton')
-  // Deep links are registered here.
+  registerDeepLink()
   installLifeCycleHandlers()
 
   if (!(await acquireSingleInstanceLock())) return app.quit()
   // The migrations start here, not awaited, and the install id follows them.
+  void ensureInstallId()
 
   await app.whenReady().then(startServices, exitAfterFailedReadiness)
 }
@@ -66,12 +73,12 @@ async function startServices(): Promise<void> {
   logConfigOverrides(removeDefaultConfig(globalConfig))
   logSecretStorageStatus(globalConfig.linuxSecretStore)
   setAppMenu()
-  // The remote configuration's timer starts here.
+  startAuthoritiveConfigTimer()
 
   registerServices()
   allowMainWindow()
   await createMainWindow()
-  // A deep link among this process's arguments is followed here.
+  if (mainWindow) handleDeepLink(process.argv)
 }
 
 function reportFailedStart(error: unknown): void {

@@ -1,11 +1,17 @@
 import { spawn } from 'node:child_process'
 import { app } from 'electron'
+import { isDeepLink } from '../deepLinks/schemes.ts'
 
 const RELAUNCH_MARK = 'RV_RELAUNCH'
 
-/** Starts the application again and ends this process at once. */
-export function relaunchApp(args: readonly string[] = process.argv.slice(1)): void {
-  process.env[RELAUNCH_MARK] = '1'
+/**
+ * Starts the application again and ends this process at once. Unless `args` are given, the links among
+ * this process's arguments stay behind: they have been followed, and one may have caused the relaunch.
+ */
+export function relaunchApp(
+  args: readonly string[] = process.argv.slice(1).filter((argument) => !isDeepLink(argument)),
+): void {
+  if (app.hasSingleInstanceLock()) process.env[RELAUNCH_MARK] = '1'
   // The web engine sets this for its own process; a successor that inherits it is taken for another program.
   delete process.env.CHROME_DESKTOP
   const hasStarted = process.platform === 'linux' && startSuccessor(args)
@@ -13,7 +19,7 @@ export function relaunchApp(args: readonly string[] = process.argv.slice(1)): vo
   app.exit(0)
 }
 
-/** Whether this process was started by `relaunchApp`. Only the first call can say yes. */
+/** Whether this process was relaunched by the holder of the lock. Only the first call can say yes. */
 export function consumeOwnRelaunchMark(): boolean {
   const isMarked = process.env[RELAUNCH_MARK] === '1'
   delete process.env[RELAUNCH_MARK]

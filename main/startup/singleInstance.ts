@@ -9,7 +9,7 @@ const MAX_WAIT_MS = 5000
 export async function acquireSingleInstanceLock(): Promise<boolean> {
   const isOwnRelaunch = consumeOwnRelaunchMark()
   if (app.requestSingleInstanceLock()) return true
-  // The running instance follows the link. After a relaunch it is only an old argument.
+  // The running instance follows the link. Our predecessor doesn't: it is about to end.
   if (!isOwnRelaunch && argvHasDeepLink(process.argv)) return false
 
   console.info(

@@ -1,6 +1,8 @@
 import { app, type BrowserWindow, type WindowOpenHandlerResponse } from 'electron'
 import type { Remover } from '../../shared/remover.ts'
 import { services } from '../../shared/services.ts'
+import { routeDeepLink } from '../deepLinks/router.ts'
+import { isDeepLink } from '../deepLinks/schemes.ts'
 import { appIcon } from './icons.ts'
 import { isLocalAddress } from './mainWindowHolder.ts'
 import { openExternally } from './openExternally.ts'
@@ -44,8 +46,8 @@ function openWindowHandler(address: string, opener: BrowserWindow): WindowOpenHa
 }
 
 function followOutsideLink(address: string): void {
-  // Links of our own schemes (`isDeepLink`) go to the deep-link router from here.
-  void openExternally(address)
+  if (isDeepLink(address)) void routeDeepLink(address)
+  else void openExternally(address)
 }
 
 function isTwitchAddress(address: string): boolean {

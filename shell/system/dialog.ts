@@ -7,7 +7,7 @@ import { centred, readDisplays, screen } from './screen.ts'
 type Options = Electron.MessageBoxOptions
 
 const WIDTH = 520
-const MAX_HEIGHT = 640
+const MAX_SHARE_OF_SCREEN = 0.9
 
 const unread = new Set<PromiseWithResolvers<void>>()
 
@@ -56,7 +56,8 @@ function readOptions(options: Options): DialogContent {
 /** A small window of its own, which is no `BrowserWindow` and so doesn't keep the application alive. */
 async function ask(content: DialogContent, parent: BaseWindow | undefined): Promise<number> {
   await readDisplays()
-  const around = parent?.getBounds() ?? screen.getPrimaryDisplay().workArea
+  const { workArea } = screen.getPrimaryDisplay()
+  const around = parent?.getBounds() ?? workArea
   const bounds = centred({ width: WIDTH, height: 180 }, around)
   const native = await NativeWindow.open({ name: 'dialog', bounds, isFocused: true })
   const { session: page, info } = native.target
@@ -71,7 +72,8 @@ async function ask(content: DialogContent, parent: BaseWindow | undefined): Prom
       `(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight)(document.querySelector('main'))
         + document.body.offsetHeight - innerHeight`,
     )
-    const height = Math.min(bounds.height + Math.ceil(missing), MAX_HEIGHT)
+    const maxHeight = Math.floor(workArea.height * MAX_SHARE_OF_SCREEN)
+    const height = Math.min(bounds.height + Math.ceil(missing), maxHeight)
     await native.setBounds(centred({ width: WIDTH, height }, around))
     await native.x?.setState('ABOVE', true)
     return await page.evaluate<number>(answerScript(content))

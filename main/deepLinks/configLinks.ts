@@ -1,0 +1,83 @@
+import { dialog } from 'electron'
+import type { LiveTimingLayout } from '../../shared/config/liveTimingLayouts.ts'
+import { isRecord, parseJson } from '../../shared/records.ts'
+import { redactValue } from '../../shared/redaction/redactValue.ts'
+import { globalConfig, updateConfig } from '../config/store.ts'
+import { confirm } from './confirm.ts'
+
+const APPLY = 'Apply config changes'
+const PATCH_QUESTION = 'Do you want to apply config changes?'
+const COLUMN_LISTS = ['tableColumns', 'indycarTableColumns', 'fiawecTableColumns']
+
+// A link's own texts mustn't push the patch out of sight.
+const MAX_TEXT_LENGTH = 300
+const MAX_TEXT_LINES = 5
+const LINE_BREAK = /\r\n|[\n\v\f\r\u0085\u2028\u2029]/
+
+export function handlePatchConfig(link: URL): Promise<void> {
+  return withLinkedRecord(link, 'config', async (patch) => {
+    console.info('handlePatchConfig', redactValue(patch))
+    const title = readText(link, 'customTitle') || PATCH_QUESTION
+    const paragraphs = [readText(link, 'customDetail'), 'Config patch:', toText(patch)]
+    const isConfirmed = await confirm({
+      title,
+      message: readText(link, 'customMessage') || title,
+      detail: paragraphs.filter(Boolean).join('\n\n'),
+      confirmLabel: readText(link, 'customConfirm') || APPLY,
+    })
+    if (isConfirmed) await updateConfig(patch)
+  })
+}
+
+export function handleAddLiveTimingLayout(link: URL): Promise<void> {
+  return withLinkedRecord(link, 'layout', async (layout) => {
+    console.info('handleAddLiveTimingConfig', redactValue(layout))
+    if (!isLayout(layout)) throw new Error('The layout has no type, or columns that are no list')
+    const isConfirmed = await confirm({
+      title: 'Add live timing layout',
+      message: 'Do you want to add this live timing layout?',
+      detail: `Layout:\n\n${toText(layout)}`,
+      confirmLabel: APPLY,
+    })
+    if (!isConfirmed) return
+
+    const layouts = globalConfig.liveTimingLayouts ?? []
+    const id = Math.max(0, ...layouts.map((present) => present.id)) + 1
+    await updateConfig({ liveTimingLayouts: [...layouts, { ...layout, id }] })
+  })
+}
+
+/** Works on the JSON record in a query parameter, and tells the user of whatever goes wrong. */
+async function withLinkedRecord(
+  link: URL,
+  parameter: string,
+  work: (record: object) => Promise<void>,
+): Promise<void> {
+  try {
+    const value = parseJson(link.searchParams.get(parameter) ?? '{}')
+    if (value === null) return
+    if (!isRecord(value)) throw new Error(`"${parameter}" is no JSON record`)
+    await work(value)
+  } catch (error) {
+    console.error('[deep-link] invalid config:', error)
+    dialog.showErrorBox('Error', 'Invalid config')
+  }
+}
+
+function isLayout(value: unknown): value is LiveTimingLayout {
+  return (
+    isRecord(value) &&
+    typeof value.type === 'string' &&
+    value.type !== '' &&
+    COLUMN_LISTS.every((list) => value[list] === undefined || Array.isArray(value[list]))
+  )
+}
+
+function readText(link: URL, parameter: string): string {
+  const lines = (link.searchParams.get(parameter) ?? '').split(LINE_BREAK, MAX_TEXT_LINES)
+  return [...lines.join('\n')].slice(0, MAX_TEXT_LENGTH).join('')
+}
+
+function toText(record: object): string {
+  return JSON.stringify(record, null, 2)
+}

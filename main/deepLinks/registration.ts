@@ -1,0 +1,47 @@
+import { resolve } from 'node:path'
+import { app } from 'electron'
+import { DeepLinkChannel } from '../../shared/ipc/deepLink.ts'
+import { joinRemovers, type Remover } from '../../shared/remover.ts'
+import { handleRequest } from '../ipc/requests.ts'
+import { handleDeepLink, routeDeepLink } from './router.ts'
+import { DEEP_LINK_SCHEMES } from './schemes.ts'
+
+/** Makes the system hand us the links of our schemes, and follows them however they arrive. */
+export function registerDeepLink(): Remover {
+  return joinRemovers(
+    ...DEEP_LINK_SCHEMES.map(claimScheme),
+    listenToSystem(),
+    handleRequest(DeepLinkChannel.OPEN_URL, (_caller, link) => void routeDeepLink(link)),
+  )
+}
+
+function claimScheme(scheme: string): Remover {
+  const script = process.argv[1]
+  if (process.defaultApp && !script) return () => {}
+  // Unpackaged, the executable is only the shell, and has to be told which application to run.
+  const command: [path?: string, args?: string[]] =
+    process.defaultApp && script ? [process.execPath, [resolve(script)]] : []
+  try {
+    app.setAsDefaultProtocolClient(scheme, ...command)
+  } catch (error) {
+    console.error('Failed to register f1rv protocol:', error)
+  }
+  return () => void app.removeAsDefaultProtocolClient(scheme, ...command)
+}
+
+/** macOS sends a link as an event; Windows and Linux start the application with it once more. */
+function listenToSystem(): Remover {
+  const onOpenUrl = (event: Electron.Event, link: string) => {
+    event.preventDefault()
+    void routeDeepLink(link)
+  }
+  const onSecondStart = (_event: Electron.Event, args: string[]) => {
+    if (process.platform !== 'darwin') handleDeepLink(args)
+  }
+  app.on('open-url', onOpenUrl)
+  app.on('second-instance', onSecondStart)
+  return () => {
+    app.removeListener('open-url', onOpenUrl)
+    app.removeListener('second-instance', onSecondStart)
+  }
+}

@@ -1,0 +1,63 @@
+import { handleAddLiveTimingLayout, handlePatchConfig } from './configLinks.ts'
+import { handleOpenF1TVContent, handleOpenF1TVPage } from './f1tvLinks.ts'
+import { handleResetWidevineAndRestart } from './resetLink.ts'
+import {
+  handleOpenDiscordTroubleshooting,
+  handleOpenLivetimingDeprecated,
+  handleOpenSettings,
+  handleOpenTroubleshooting,
+  handleOpenWhitelisted,
+} from './screenLinks.ts'
+
+export interface DeepLinkRoute {
+  /** Compared exactly, letter case included. */
+  readonly host: string
+  /** For the path, without the query. */
+  readonly match: RegExp
+  readonly handler: (link: URL, match: RegExpExecArray) => void | Promise<void>
+}
+
+const TIMING_PANELS = [
+  'race-control',
+  'team-radio',
+  'sectors-leaderboard',
+  'speedtrap-leaderboard',
+  'championship-predictions',
+  'lap-chart',
+  'tire-chart',
+  'tyre-stints',
+  'lap-time-series',
+  'map',
+  'map-editor',
+  'replay/.*',
+]
+
+/** The routes of the page application that anybody's link may open in a window. */
+const WHITELISTED_PATHS = [
+  new RegExp(`^/live-timing(/(${TIMING_PANELS.join('|')})?)?$`, 'i'),
+  /^\/fia\/documents\/\d{4}$/i,
+  /^\/f1\/videos\/\d+$/i,
+  /^\/twitch\/\w+$/i,
+  /^\/youtube\/[\w-]+$/i,
+  /^\/nascar\/live-timing\//i,
+  /^\/(play|play-src|player|player-v2)\//i,
+]
+
+/** The first match wins. */
+export const DEEP_LINK_ROUTES: readonly DeepLinkRoute[] = [
+  route('f1tv', /^\/page\/(?<pageId>\d+)/i, handleOpenF1TVPage),
+  route('f1tv', /^\/detail\/(?<contentId>\d+)/i, handleOpenF1TVContent),
+
+  route('app', /^\/troubleshooting\/discord\/(?<code>.*)/i, handleOpenDiscordTroubleshooting),
+  route('app', /^\/troubleshooting/i, handleOpenTroubleshooting),
+  route('app', /^\/config\/patch/i, handlePatchConfig),
+  route('app', /^\/config\/add-live-timing-layout/i, handleAddLiveTimingLayout),
+  route('app', /^\/reset-widevine/i, handleResetWidevineAndRestart),
+  route('app', /^\/settings/i, handleOpenSettings),
+  route('app', /^\/livetiming$/i, handleOpenLivetimingDeprecated),
+  ...WHITELISTED_PATHS.map((path) => route('app', path, handleOpenWhitelisted)),
+]
+
+function route(host: string, match: RegExp, handler: DeepLinkRoute['handler']): DeepLinkRoute {
+  return { host, match, handler }
+}

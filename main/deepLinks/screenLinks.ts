@@ -1,0 +1,48 @@
+import { dialog } from 'electron'
+import { encodePathSegment } from '../../shared/pathSegment.ts'
+import { globalConfig } from '../config/store.ts'
+import { openInMainWindow } from '../windows/mainWindow.ts'
+import { mainWindowUrl } from '../windows/mainWindowHolder.ts'
+import { handleOpenWindow } from '../windows/openWindow.ts'
+
+export function handleOpenSettings({ search }: URL): Promise<void> {
+  return openInMainWindow(`/settings${search}`)
+}
+
+export function handleOpenTroubleshooting({ search }: URL): Promise<void> {
+  return openInMainWindow(`/troubleshooting${search}`)
+}
+
+export function handleOpenDiscordTroubleshooting(
+  { search }: URL,
+  match: RegExpExecArray,
+): Promise<void> {
+  const code = decodeURIComponent(match.groups?.code ?? '')
+  return openInMainWindow(`/troubleshooting/discord/${code && encodePathSegment(code)}${search}`)
+}
+
+export function handleOpenWhitelisted({ pathname, search }: URL): void {
+  openInOwnWindow(toRoute(pathname) + search)
+}
+
+export function handleOpenLivetimingDeprecated(): void {
+  dialog.showErrorBox(
+    'Warning',
+    'The URL you used is deprecated, please inform the developer to change the URL to /live-timing instead of /livetiming',
+  )
+  openInOwnWindow('/live-timing')
+}
+
+/** Opens a route in the kind of window that it has. Before the local server runs, nothing opens. */
+export function openInOwnWindow(route: string): void {
+  if (mainWindowUrl) handleOpenWindow(`${mainWindowUrl}#${route}`)?.focus()
+}
+
+/** Three kinds of link name their screens otherwise than the page application does. */
+function toRoute(path: string): string {
+  const firstSeries = encodePathSegment(globalConfig.fiaSeries[0] ?? 'f1')
+  return path
+    .replace(/^\/live-timing\/tire-chart$/i, '/live-timing/tyre-stints')
+    .replace(/^\/fia\/documents\//i, `/fia/documents/${firstSeries}/`)
+    .replace(/^\/play-src\//i, '/play/')
+}
