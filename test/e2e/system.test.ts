@@ -82,7 +82,7 @@ test("a page learns how far the system clock is from the maker's", async () => {
   await expect.poll(readErrorMs, PATIENTLY).toBeLessThan(1000)
 })
 
-test('screenshots of a page and of an element reach the clipboard, and a miss is reported', async () => {
+test('screenshots of a page and of a zoomed element reach the clipboard, and a miss is reported', async () => {
   const page = app.mainPage
   await page.evaluate(async () => {
     const style = 'position:absolute;top:3000px;left:400px;width:200px;height:50px;background:#f00'
@@ -91,6 +91,7 @@ test('screenshots of a page and of an element reach the clipboard, and a miss is
   })
   await expect.poll(() => readClipboardPicture(page), PATIENTLY).toMatchObject({ width: 1400 })
 
+  await setZoom(page, 1.5)
   const results = await page.evaluate(() =>
     Promise.all([
       window.f1rv.utils.screenshotElementToClipboard('#subject', { width: 100 }, 'png'),
@@ -101,6 +102,8 @@ test('screenshots of a page and of an element reach the clipboard, and a miss is
   await expect
     .poll(() => readClipboardPicture(page), PATIENTLY)
     .toEqual({ width: 100, height: 25, isAllRed: true })
+  await expect.poll(() => page.evaluate(() => devicePixelRatio), PATIENTLY).toBe(1.5)
+  await setZoom(page, 1)
 })
 
 test('a page reaches the clipboard, its cookies, its window and facts of the system', async () => {
@@ -197,4 +200,12 @@ function readClipboardPicture(page: Page) {
     const pixels = new Uint32Array(context?.getImageData(0, 0, width, height).data.buffer ?? [])
     return { width, height, isAllRed: pixels.every((pixel) => pixel === 0xff00_00ff) }
   })
+}
+
+/** As the user's keys do, which a test can't press: through the shell's helper extension. */
+async function setZoom(page: Page, factor: number): Promise<void> {
+  const [helper] = page.context().serviceWorkers()
+  await helper?.evaluate(`chrome.tabs.query({ url: 'http://localhost/*' })
+    .then(([tab]) => chrome.tabs.setZoom(tab.id, ${factor}))`)
+  await page.waitForFunction((expected) => devicePixelRatio === expected, factor)
 }
