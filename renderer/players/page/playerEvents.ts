@@ -40,13 +40,12 @@ export async function trackConcurrencyError(content: PlayerContent, response: Re
 }
 
 export async function trackLicenseError(content: PlayerContent, response: RefusedResponse) {
-  const { platform, arch, runningUnderARM64Translation } =
-    (await window.f1rv.utils.getSystemInfo()) as Record<string, unknown>
+  const { platform, arch, runningUnderARM64Translation } = await window.f1rv.utils.getSystemInfo()
   trackEvent('drm_license_error', {
     ...(await readRefusalFields(content, response)),
     platform,
     arch,
-    runningUnderARM64Translation: String(Boolean(runningUnderARM64Translation)),
+    runningUnderARM64Translation: String(runningUnderARM64Translation),
   })
 }
 
