@@ -1,18 +1,13 @@
 import OpenInNewIcon from '@mui/icons-material/OpenInNew'
 import WarningIcon from '@mui/icons-material/Warning'
-import Alert from '@mui/material/Alert'
 import Button from '@mui/material/Button'
-import Dialog from '@mui/material/Dialog'
-import DialogActions from '@mui/material/DialogActions'
-import DialogContent from '@mui/material/DialogContent'
-import DialogTitle from '@mui/material/DialogTitle'
-import Divider from '@mui/material/Divider'
 import Typography from '@mui/material/Typography'
 import { trackFeature } from '../../main_window/kit/analytics.ts'
 import { opensOutside } from '../../main_window/kit/ExternalLink.tsx'
 import { shortLink } from '../../main_window/kit/makerLinks.ts'
 import { useRunOnce } from '../useRunOnce.ts'
 import { closePlayerWindows } from './closePlayerWindows.ts'
+import { PlayerErrorDialog } from './PlayerErrorDialog.tsx'
 import { RetryButton } from './RetryButton.tsx'
 
 /** "Unavailable For Legal Reasons": how the streaming service refuses what it takes for a VPN. */
@@ -33,41 +28,41 @@ export function StreamBlockedDialog({ response, onRetry }: StreamBlockedDialogPr
     trackFeature('vpn-detected.retry')
   }
 
+  if (!isOpen) return null
   return (
-    <Dialog open={isOpen} fullWidth maxWidth="sm">
-      <DialogTitle>VPN detection on F1 TV's end has blocked playback</DialogTitle>
-      <DialogContent sx={{ display: 'grid', gap: 2 }}>
-        <Alert severity="error" icon={<WarningIcon />}>
-          F1 TV has detected that you are using a VPN or proxy service to access their content. This
-          is against their terms of service, and they have blocked playback.
-        </Alert>
-        <Typography variant="body2">
-          We tried to play the video but due to geo restrictions in F1 TV's terms of service, they
-          have blocked access to all F1 TV Pro/Premium content as they believe you're connecting to
-          their service with a VPN. You will need to disconnect from your VPN to watch F1 TV. If
-          your region doesn't have F1 TV Pro/Premium, you will be unable to watch F1 TV Pro/Premium
-          content at this time.
-        </Typography>
-      </DialogContent>
-      <Divider />
-      <DialogActions sx={{ flexWrap: 'wrap' }}>
-        <Button
-          {...opensOutside}
-          href={shortLink('/f1tv/vpn-block')}
-          color="error"
-          endIcon={<OpenInNewIcon />}
-          sx={{ mr: 'auto' }}
-        >
-          Read more
-        </Button>
-        {onRetry && <RetryButton onRetry={retry} />}
-        <Button variant="outlined" onClick={closePlayerWindows}>
-          Close all players
-        </Button>
-        <Button variant="contained" onClick={() => window.close()}>
-          Close player
-        </Button>
-      </DialogActions>
-    </Dialog>
+    <PlayerErrorDialog
+      title="VPN detection on F1 TV's end has blocked playback"
+      icon={<WarningIcon />}
+      notice="F1 TV has detected that you are using a VPN or proxy service to access their content. This is against their terms of service, and they have blocked playback."
+      actions={
+        <>
+          {' '}
+          <Button
+            {...opensOutside}
+            href={shortLink('/f1tv/vpn-block')}
+            color="error"
+            endIcon={<OpenInNewIcon />}
+            sx={{ mr: 'auto' }}
+          >
+            Read more
+          </Button>
+          {onRetry && <RetryButton onRetry={retry} />}
+          <Button variant="outlined" onClick={closePlayerWindows}>
+            Close all players
+          </Button>
+          <Button variant="contained" onClick={() => window.close()}>
+            Close player
+          </Button>
+        </>
+      }
+    >
+      <Typography variant="body2">
+        We tried to play the video but due to geo restrictions in F1 TV's terms of service, they
+        have blocked access to all F1 TV Pro/Premium content as they believe you're connecting to
+        their service with a VPN. You will need to disconnect from your VPN to watch F1 TV. If your
+        region doesn't have F1 TV Pro/Premium, you will be unable to watch F1 TV Pro/Premium content
+        at this time.
+      </Typography>
+    </PlayerErrorDialog>
   )
 }

@@ -1,15 +1,8 @@
-import ErrorIcon from '@mui/icons-material/Error'
-import Alert from '@mui/material/Alert'
-import Box from '@mui/material/Box'
 import Button from '@mui/material/Button'
-import Dialog from '@mui/material/Dialog'
-import DialogActions from '@mui/material/DialogActions'
-import DialogContent from '@mui/material/DialogContent'
-import DialogTitle from '@mui/material/DialogTitle'
-import Divider from '@mui/material/Divider'
 import type { ContentPlayResponse } from '../../../shared/f1tv/playbackModel.ts'
 import { findPlaybackErrorRule } from '../playbackErrorRules.tsx'
 import { closePlayerWindows } from './closePlayerWindows.ts'
+import { PlayerErrorDialog } from './PlayerErrorDialog.tsx'
 import { RetryButton } from './RetryButton.tsx'
 
 interface StreamErrorDialogProps {
@@ -24,26 +17,25 @@ export function StreamErrorDialog({ playbackData, onRetry }: StreamErrorDialogPr
   const advice = findPlaybackErrorRule(message)
 
   return (
-    <Dialog open fullWidth maxWidth="sm">
-      <DialogTitle>Error loading video source</DialogTitle>
-      <DialogContent sx={{ display: 'grid', gap: 2 }}>
-        <Alert severity="error" icon={<ErrorIcon />}>
+    <PlayerErrorDialog
+      title="Error loading video source"
+      notice={
+        <>
           While trying to load the video source, Ravelton encountered the following error:
-          <Box
-            component="pre"
-            sx={{ mt: 1, mb: 0, whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}
-          >
+          <pre>
             {errorDescription}: {message}
-          </Box>
-        </Alert>
-        {advice && <advice.rule.RichMessage match={advice.match} />}
-      </DialogContent>
-      <Divider />
-      <DialogActions sx={{ flexWrap: 'wrap' }}>
-        <Button onClick={closePlayerWindows}>Close all windows</Button>
-        <Button onClick={() => window.close()}>Close window</Button>
-        {onRetry && <RetryButton onRetry={onRetry} />}
-      </DialogActions>
-    </Dialog>
+          </pre>
+        </>
+      }
+      actions={
+        <>
+          <Button onClick={closePlayerWindows}>Close all windows</Button>
+          <Button onClick={() => window.close()}>Close window</Button>
+          {onRetry && <RetryButton onRetry={onRetry} />}
+        </>
+      }
+    >
+      {advice && <advice.rule.RichMessage match={advice.match} />}
+    </PlayerErrorDialog>
   )
 }

@@ -27,6 +27,10 @@ interface OpenVideoPlayerProps extends Omit<PlaybackOptions, 'config' | 'playedC
   autoPlay?: boolean
 }
 
+const OPEN_MENU = ':is(.shaka-overflow-menu, .shaka-settings-menu):not(.shaka-hidden)'
+/** Above the pills, below dialogs. */
+const ABOVE_PAGE_CONTROLS = 1100
+
 const FADING_PARTS = [
   '.shaka-scrim-container',
   '.shaka-seek-bar-container',
@@ -48,7 +52,9 @@ const Container = styled('div')({
   '&&': { fontFamily: 'inherit' },
   '& video': { width: '100%', height: '100%', objectPosition: 'center' },
   '& .shaka-no-propagation': { WebkitAppRegion: 'no-drag' },
-  '& .shaka-overflow-menu': { right: 90 },
+  // The overlay places its menu itself, under the page's buttons.
+  '& .shaka-overflow-menu': { right: '90px !important' },
+  [`& .shaka-controls-container:has(${OPEN_MENU})`]: { zIndex: ABOVE_PAGE_CONTROLS },
   '& .shaka-statistics-container': { top: 50 },
   [`& :is(${FADING_PARTS.join()})`]: { transitionDuration: '0.2s' },
   [`&& .${VOLUME_BOOST_BAR_CLASS}`]: {

@@ -53,8 +53,8 @@ const OVERLAY_SETTINGS: Partial<OverlayConfig> = {
   doubleClickForFullscreen: false,
   enableFullscreenOnRotation: false,
   trackLabelFormat: shaka.ui.Overlay.TrackLabelFormat.LANGUAGE_ROLE,
-  // An empty label leaves the overlay's own.
-  customTrackLabel: (_ownLabel, track, type) =>
+  // An empty label leaves the overlay's own. The overlay warns of a callback with named parameters.
+  customTrackLabel: (...[, track, type]) =>
     type === 'video' ? '' : getLanguageLabel(track.language),
 }
 

@@ -20,6 +20,7 @@ function track(latencyDiff: number, settings?: Partial<LatencySettings>) {
     currentTime: EDGE - TARGET - latencyDiff,
     playbackRate: 1,
     paused: false,
+    played: { length: 1 },
   })
   const stream = { isLive: true, isBuffering: false, start: 0, bufferEnd: EDGE }
   const player = {
@@ -129,4 +130,12 @@ test("only the first seek after the tracker's own is taken for its own", () => {
   expect([states.at(-1)?.enabled, getLiveLatency()]).toEqual([true, 45])
   seekBy(2)
   expect(states.at(-1)?.enabled).toBe(false)
+})
+
+test("the engine's seek to its starting point isn't taken for the user's", () => {
+  const { video, states, seekBy } = track(EDGE - TARGET)
+  Object.assign(video, { paused: true, played: { length: 0 } })
+  vi.advanceTimersByTime(TICK_MS)
+  seekBy(EDGE - 2)
+  expect(states).toEqual([])
 })

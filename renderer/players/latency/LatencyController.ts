@@ -203,7 +203,8 @@ function onJump(video: HTMLVideoElement, listener: (seconds: number) => void): R
   const onSeeking = () => {
     const seconds = video.currentTime - lastTime
     noteTime()
-    listener(seconds)
+    // Before anything has played, a seek is the engine going to its starting point.
+    if (video.played.length > 0) listener(seconds)
   }
   video.addEventListener('timeupdate', noteTime)
   video.addEventListener('seeking', onSeeking)
