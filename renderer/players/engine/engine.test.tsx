@@ -1,0 +1,76 @@
+import { describe, expect, test, vi } from 'vitest'
+import { describeForReport } from '../dialogs/describeForReport.ts'
+import { describePlayerError, isRetryableStreamingError } from './engineErrors.ts'
+import { shaka } from './shaka.ts'
+import { recoverStreaming } from './streamingRecovery.ts'
+import { findNearestVariant } from './tracks.ts'
+
+const { Category, Code, Severity } = shaka.util.Error
+const { RequestType } = shaka.net.NetworkingEngine
+
+const failure = (code: number, ...data: unknown[]) =>
+  new shaka.util.Error(Severity.CRITICAL, Category.NETWORK, code, ...data)
+
+function refusal(status?: number, type = RequestType.SEGMENT) {
+  const headers = { 'x-token': 'secret' }
+  return failure(Code.BAD_HTTP_STATUS, 'https://cdn.test/secret/1', status, 'No', headers, type)
+}
+
+test.each([
+  ['a broken connection', failure(Code.HTTP_ERROR), true, true],
+  ['a timeout', failure(Code.TIMEOUT), true, true],
+  ['a broken segment', failure(Code.MEDIA_SOURCE_OPERATION_FAILED), false, false],
+  ['a refused licence', failure(Code.LICENSE_REQUEST_FAILED, refusal(500)), false, false],
+  ['no status', refusal(), true, false],
+  ['404', refusal(404), true, false],
+  ['408', refusal(408), true, true],
+  ['503', refusal(503), true, true],
+  ['401', refusal(401), false, false],
+  ['453', refusal(453), false, false],
+])('after %s, streaming is retried or not', (_name, error, whenLive, whenRecorded) => {
+  expect([true, false].map((isLive) => isRetryableStreamingError(error, isLive))).toEqual([
+    whenLive,
+    whenRecorded,
+  ])
+})
+
+test('neither log nor report gets the address or the headers of a refused request', () => {
+  const error = failure(Code.LICENSE_REQUEST_FAILED, refusal(500, RequestType.LICENSE))
+  expect(describePlayerError(error)).toContain('HTTP status 500 for LICENSE request to cdn.test')
+  expect(JSON.stringify([describePlayerError(error), describeForReport(error)])).not.toContain(
+    'secret',
+  )
+})
+
+test('retries wait longer and longer, and start over when a segment has arrived', async () => {
+  const player = new shaka.Player()
+  const retry = vi.spyOn(player, 'retryStreaming')
+  recoverStreaming(player)
+  const fail = player.getConfiguration().streaming.failureCallback
+
+  for (let count = 0; count < 7; count++) fail(refusal(503))
+  fail(refusal(403))
+  player.dispatchEvent(new shaka.util.FakeEvent('segmentappended'))
+  fail(refusal(503))
+  expect(retry.mock.calls.flat()).toEqual([1, 2, 4, 8, 16, 30, 30, 1])
+  await player.destroy()
+})
+
+describe('the first quality', () => {
+  const variants = ['en', 'de'].flatMap((language) =>
+    [null, 540, 720, 1080].map((height) => ({
+      language,
+      height,
+      width: height && (height * 16) / 9,
+      bandwidth: (height ?? 100) * 5000,
+    })),
+  )
+
+  test.each([
+    ['de', { videoQualityResolution: [1280, 720] as const }, { language: 'de', height: 720 }],
+    ['de', { videoQualityResolution: [640, 360] as const }, { language: 'de', height: 540 }],
+    ['fr', { videoQualityBitrate: 5_000_000 }, { language: 'en', height: 1080 }],
+  ])('in "%s" is the nearest to %j', (language, wanted, expected) => {
+    expect(findNearestVariant(variants, language, wanted)).toMatchObject(expected)
+  })
+})
