@@ -10,6 +10,7 @@ import { getSubscribedProducts } from '../../../shared/f1tv/entitlements.ts'
 import type { FeedStatus } from '../../../shared/liveTiming/engineProtocol.ts'
 import { diagnoseFeedError, FeedErrorCause } from '../../../shared/liveTiming/feedErrors.ts'
 import { useSubscriptionToken } from '../../main_window/kit/accountTokens.ts'
+import { displayHeading } from '../../main_window/kit/theme.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { LiveTimingUnavailable } from './LiveTimingUnavailable.tsx'
 
@@ -40,38 +41,45 @@ export function FeedFailure({ status, onRetry }: { status: FeedStatus; onRetry: 
       Try again
     </Button>
   )
-  if (!isOpen) return <LiveTimingUnavailable description={summary} action={retry} />
 
   return (
-    <Dialog open fullWidth maxWidth="sm" onClose={() => setIsOpen(false)}>
-      <DialogTitle>
-        {status.mode === 'replay' ? "Couldn't load the replay" : "Couldn't connect to live timing"}
-      </DialogTitle>
-      <DialogContent dividers sx={{ display: 'grid', gap: 2 }}>
-        <Typography sx={{ fontSize: 16 }}>{summary}</Typography>
-        {advice && <Typography color="textSecondary">{advice}</Typography>}
-        {details.length > 0 && (
-          <Box
-            component="details"
-            sx={{ color: 'text.secondary', '& summary': { cursor: 'pointer' } }}
-          >
-            <summary>Technical details</summary>
+    <>
+      <LiveTimingUnavailable
+        description={error === 'connection' ? diagnosis?.summary : summary}
+        action={retry}
+      />
+      <Dialog open={isOpen} fullWidth maxWidth="sm" onClose={() => setIsOpen(false)}>
+        <DialogTitle variant="h4" sx={displayHeading}>
+          {status.mode === 'replay'
+            ? "Couldn't load the replay"
+            : "Couldn't connect to live timing"}
+        </DialogTitle>
+        <DialogContent dividers sx={{ display: 'grid', gap: 2 }}>
+          <Typography sx={{ fontSize: 16 }}>{summary}</Typography>
+          {advice && <Typography color="textSecondary">{advice}</Typography>}
+          {details.length > 0 && (
             <Box
-              component="pre"
-              sx={{ mb: 0, fontSize: 12, whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}
+              component="details"
+              sx={{ color: 'text.secondary', '& summary': { cursor: 'pointer' } }}
             >
-              {details.join('\n\n')}
+              <summary>Technical details</summary>
+              <Box
+                component="pre"
+                sx={{ mb: 0, fontSize: 12, whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}
+              >
+                {details.join('\n\n')}
+              </Box>
             </Box>
-          </Box>
-        )}
-      </DialogContent>
-      <DialogActions>
-        <Button color="inherit" onClick={() => setIsOpen(false)}>
-          Close
-        </Button>
-        {retry}
-      </DialogActions>
-    </Dialog>
+          )}
+        </DialogContent>
+        <DialogActions>
+          <Button color="inherit" onClick={() => setIsOpen(false)}>
+            Close
+          </Button>
+          {retry}
+        </DialogActions>
+      </Dialog>
+    </>
   )
 }
 

@@ -14,17 +14,18 @@ export const cardTimingStatusByColorCustomization = timingStatusByColorCustomiza
 
 const Labelled = styled('div')(({ theme }) => ({
   display: 'grid',
-  fontSize: 17,
+  fontSize: 18,
   '& > small': {
     ...caption,
     paddingRight: 5,
     color: theme.palette.text.secondary,
     fontSize: 9,
+    lineHeight: 1.1,
     textAlign: 'right',
   },
 }))
 
-const PILL_STYLE = { lineHeight: 1.3 }
+const PILL_STYLE = { lineHeight: 1.25 }
 
 /** A time or a gap under its name. */
 export const CardTimingValuePill = memo(function CardTimingValuePill({

@@ -69,7 +69,9 @@ const Card = styled('div')(({ theme: { palette, shape, transitions } }) => ({
     display: 'grid',
     gridAutoFlow: 'column',
     gridTemplate: 'auto auto / 1fr 1fr',
-    gap: '1px 4px',
+    alignSelf: 'stretch',
+    alignContent: 'space-evenly',
+    columnGap: 4,
     '& > *': { minWidth: 0 },
   },
   '& .sectors': {
@@ -79,7 +81,7 @@ const Card = styled('div')(({ theme: { palette, shape, transitions } }) => ({
     gridTemplateColumns: 'repeat(3, minmax(0, 1fr))',
     gap: 8,
   },
-  '& .stints': { flex: '0 0 67px' },
+  '& .stints': { flex: '0 0 67px', paddingTop: 4 },
 }))
 
 /** The width that a card is designed for; it takes more, and is scaled down to fit less. */

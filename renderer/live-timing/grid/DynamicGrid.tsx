@@ -13,6 +13,7 @@ const GAP_PX = 4
 /** Cards are made this much smaller before the second column is given up. */
 const MIN_TWO_COLUMN_ZOOM = 0.8
 const MAX_ZOOM = 2
+const MAX_CARD_HEIGHT_PX = 90
 
 const Grid = styled('div')({
   display: 'grid',
@@ -31,8 +32,12 @@ export function DynamicGrid({ state, clock, selection, room, ...props }: FieldPr
   const overallFastestLapTime = getOverallFastestLapTime(state)
   const season = Number(seasonFromSessionInfo(state.SessionInfo))
 
-  const { rows, zoom } = arrangeCards(drivers.length, getCardDesignWidth(showsTelemetry), room)
-  const cardStyle = useMemo(() => ({ zoom, cursor: 'pointer' }), [zoom])
+  const { rows, zoom, height } = arrangeCards(
+    drivers.length,
+    getCardDesignWidth(showsTelemetry),
+    room,
+  )
+  const cardStyle = useMemo(() => ({ zoom, height, cursor: 'pointer' }), [zoom, height])
 
   return (
     <Grid ref={gridRef} style={{ gridTemplateRows: `repeat(${rows}, auto)` }}>
@@ -62,6 +67,7 @@ function arrangeCards(count: number, designWidth: number, { width, height }: Roo
   const columns = count > 1 && width >= 2 * designWidth * MIN_TWO_COLUMN_ZOOM ? 2 : 1
   const rows = Math.max(Math.ceil(count / columns), 1)
   // Cards may be scrolled to, but are never made smaller to fit the height.
-  const heightZoom = Math.max((height / rows - GAP_PX) / CARD_HEIGHT_PX, 1)
-  return { rows, zoom: Math.min(width / columns / designWidth, heightZoom, MAX_ZOOM) }
+  const rowPx = Math.max(height / rows - GAP_PX, CARD_HEIGHT_PX)
+  const zoom = Math.min(width / columns / designWidth, rowPx / CARD_HEIGHT_PX, MAX_ZOOM)
+  return { rows, zoom, height: Math.min(Math.floor(rowPx / zoom), MAX_CARD_HEIGHT_PX) }
 }

@@ -24,10 +24,12 @@ const FLAG_COLORS: Readonly<Record<string, string>> = {
   GREEN: green[500],
   CLEAR: green[500],
   ENABLED: green[500],
+  OPEN: green[500],
   YELLOW: yellow[500],
   'DOUBLE YELLOW': yellow[700],
   RED: red[500],
   DISABLED: red[500],
+  CLOSED: red[500],
   BLUE: blue[500],
 }
 

@@ -5,6 +5,7 @@ import type { F1LiveTimingTableColumn } from '../../../shared/config/tableColumn
 import { getOverallFastestLapTime } from '../../../shared/liveTiming/driverTiming.ts'
 import { sessionTypeFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts'
 import { isDeepEqual } from '../../../shared/records.ts'
+import { DISPLAY_FONT } from '../../main_window/kit/theme.ts'
 import {
   getDriversInOrder,
   isHighlighted,
@@ -18,7 +19,7 @@ import { useCarDataFrame } from '../hooks/useCarDataFrame.ts'
 import { useRowMotion } from '../hooks/useRowMotion.ts'
 import { DIMMED_OPACITY } from '../marks/timingStyle.ts'
 import { type ExtrapolatedData, type F1Column, f1TimingTableColumns } from './f1Columns.ts'
-import { useTableZoom } from './useTableZoom.ts'
+import { useTableFit } from './useTableFit.ts'
 
 interface TimingTableProps extends FieldProps {
   readonly columns: readonly F1LiveTimingTableColumn[]
@@ -47,15 +48,16 @@ const Table = styled('table')(({ theme }) => {
     '& th:last-of-type, & td:last-of-type': { width: '100%', padding: 0 },
     '& th': {
       position: 'sticky',
-      top: `calc(${HEADER_HEIGHT_PX}px / var(--zoom, 1))`,
+      top: `calc(${HEADER_HEIGHT_PX}px / var(--zoom))`,
       zIndex: 1,
       height: 26,
       backgroundColor: barBackground(theme),
       color: theme.palette.text.secondary,
+      fontFamily: DISPLAY_FONT,
       fontSize: 12,
       fontWeight: 600,
     },
-    '& td': { height: 30 },
+    '& td': { height: 'var(--row-height)' },
     '& svg, & img': { verticalAlign: 'middle' },
     '& tbody tr': {
       backgroundColor: 'rgba(255, 255, 255, 0.02)',
@@ -80,7 +82,7 @@ export function TimingTable(props: TimingTableProps) {
   )
   const drivers = getDriversInOrder(state, selection)
   const cars = useCarDataFrame(state.CarData, clock)?.frame.Cars
-  const tableRef = useTableZoom(props.room, columns, drivers.length)
+  const tableRef = useTableFit(props.room, columns, drivers.length)
   const bodyRef = useRowMotion<HTMLTableSectionElement>()
 
   const { Lines, SessionPart, NoEntries } = state.TimingData ?? {}

@@ -13,7 +13,11 @@ const Slots = styled('div')(({ theme }) => ({
   '& > div': { display: 'flex', alignItems: 'center', gap: theme.spacing(0.5) },
   '& span': { minWidth: '2ch', textAlign: 'right' },
   // Empty slots hold the column's width; they mustn't compete with the stints.
-  '& [data-empty="true"]': { color: theme.palette.text.disabled, opacity: 0.35 },
+  '& [data-empty="true"]': {
+    color: theme.palette.text.disabled,
+    '& span': { opacity: 0.5 },
+    '& svg': { opacity: theme.palette.mode === 'dark' ? 0.35 : 0.12 },
+  },
 }))
 
 export function TyreCell({ compound, used }: { compound?: string; used?: boolean }) {

@@ -11,6 +11,7 @@ import List from '@mui/material/List'
 import Typography from '@mui/material/Typography'
 import { memo, useState } from 'react'
 import { toggled } from '../../../shared/toggled.ts'
+import { displayHeading } from '../../main_window/kit/theme.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { WindowTileListItem } from './WindowTileListItem.tsx'
 import { LiveTimingWindowCatalogue, openLiveTimingWindow } from './windowCatalogue.ts'
@@ -34,7 +35,9 @@ export const PopoutWindowsDialog = memo(function PopoutWindowsDialog(props: {
 
   return (
     <Dialog {...props} fullWidth maxWidth="sm">
-      <DialogTitle>Open additional windows</DialogTitle>
+      <DialogTitle variant="h4" sx={displayHeading}>
+        Open additional windows
+      </DialogTitle>
       <DialogContent dividers>
         <Typography color="textSecondary">
           Click a window to open it, or tick a few and open them together.
