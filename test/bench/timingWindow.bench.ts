@@ -1,0 +1,99 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+import type { Page } from 'playwright-core'
+import { createCalendar, FEED_LEAD_MS } from '../../weekend/session/calendar.ts'
+import { Recording } from '../../weekend/timing/recording.ts'
+import { startWeekend } from '../../weekend/weekend.ts'
+import { startApp } from '../support/app.ts'
+import type { Benchmark, Comparison } from '../support/benchmark.ts'
+import { TIMING_WINDOW_CONFIG } from '../support/timingWindow.ts'
+
+interface TraceEvent {
+  readonly name: string
+  readonly pid: number
+  readonly tid: number
+  /** In microseconds. */
+  readonly dur?: number
+}
+
+const MINUTE_MS = 60_000
+/** Time to connect and to wait out the delay before the minute begins. */
+const LEAD_MS = 6000
+const LONG_TASK_MS = 50
+const PAGE_MARK = 'timing-window'
+
+const LAYOUTS = [
+  { id: 1, label: 'table', type: 'timing-table' },
+  { id: 2, label: 'cards', type: 'dynamic-grid' },
+]
+
+export const measure: Benchmark = async () => {
+  const startMs = (await findBusiestMinute()) - LEAD_MS
+  const comparisons: Comparison[] = []
+  for (const layout of LAYOUTS) {
+    const tasksMs = await measureTasks(layout, startMs)
+    const busyShare = tasksMs.reduce((sum, taskMs) => sum + taskMs, 0) / MINUTE_MS
+    comparisons.push({
+      subject: `the page's longest task in the busiest minute, with the ${layout.label} (busy ${Math.round(100 * busyShare)} % of the time)`,
+      measured: tasksMs.reduce((longest, taskMs) => Math.max(longest, taskMs)),
+      against: 'a long task',
+      baseline: LONG_TASK_MS,
+      unit: 'ms',
+      aimBelow: 1,
+    })
+  }
+  return comparisons
+}
+
+/** The session time from which the timing lines change the most. */
+async function findBusiestMinute(): Promise<number> {
+  const recording = new Recording(createCalendar('race', Date.now()).recordedRace)
+  const lines = String(await recording.getFile('TimingData'))
+    .trim()
+    .split('\n')
+  // Each line begins with its time, "01:02:03.456".
+  const minutes = Map.groupBy(
+    lines,
+    (line) => 60 * Number(line.slice(0, 2)) + Number(line.slice(3, 5)),
+  )
+  const sizes = [...minutes].map(([minute, own]) => ({ minute, size: own.join().length }))
+  const busiest = sizes.reduce((most, next) => (next.size > most.size ? next : most))
+  return busiest.minute * MINUTE_MS - FEED_LEAD_MS
+}
+
+async function measureTasks(layout: object, startMs: number): Promise<number[]> {
+  const weekend = await startWeekend({ at: startMs, speed: 0, timingAuthorisation: false })
+  const config = { ...TIMING_WINDOW_CONFIG, liveTimingLayouts: [layout] }
+  const app = await startApp({ weekend, config })
+  try {
+    const page = await app.openWindow('/live-timing')
+    await page.locator('[data-driver]').first().waitFor()
+    await weekend.control.setSpeed(1)
+    await sleep(LEAD_MS)
+    return await traceTasks(page)
+  } finally {
+    await app.stop()
+    await weekend.stop()
+  }
+}
+
+/** How long each task of the page's thread took during the next minute, in milliseconds. */
+async function traceTasks(page: Page): Promise<number[]> {
+  const session = await page.context().newCDPSession(page)
+  const batches: unknown[][] = []
+  session.on('Tracing.dataCollected', ({ value }) => batches.push(value))
+  const includedCategories = ['disabled-by-default-devtools.timeline', 'blink.user_timing']
+  await session.send('Tracing.start', {
+    traceConfig: { includedCategories, excludedCategories: ['*'] },
+  })
+  await page.evaluate((name) => void performance.mark(name), PAGE_MARK)
+  await sleep(MINUTE_MS)
+  const completed = new Promise((resolve) => session.once('Tracing.tracingComplete', resolve))
+  await session.send('Tracing.end')
+  await completed
+
+  const events = batches.flat() as TraceEvent[]
+  const mark = events.find(({ name }) => name === PAGE_MARK)
+  return events
+    .filter(({ name, pid, tid }) => name === 'RunTask' && pid === mark?.pid && tid === mark.tid)
+    .map(({ dur = 0 }) => dur / 1000)
+}

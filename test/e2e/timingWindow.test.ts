@@ -1,0 +1,224 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { F1LiveTimingTableColumn } from '../../shared/config/tableColumns.ts'
+import { ARCHIVE_REFUSALS } from '../../weekend/timing/refusals.ts'
+import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
+import type { App } from '../support/app.ts'
+import { startSignedInApp } from '../support/signedInApp.ts'
+import {
+  COMPARED_COLUMNS,
+  gapText,
+  raceOnScreen,
+  raceToShow,
+  TIMING_WINDOW_CONFIG,
+} from '../support/timingWindow.ts'
+
+// The tests follow one another in the same two windows. The race stands still unless a test runs it.
+
+const LAYOUTS = [
+  { id: 1, label: 'Compared', type: 'timing-table', tableColumns: COMPARED_COLUMNS },
+  {
+    id: 2,
+    label: 'Everything',
+    type: 'timing-table',
+    tableColumns: Object.values(F1LiveTimingTableColumn),
+  },
+  { id: 3, label: 'Overview', type: 'dynamic-grid' },
+]
+
+let weekend: Weekend
+let app: App
+let timing: Page
+let raceControl: Page
+
+beforeAll(async () => {
+  weekend = await startWeekend({ speed: 0 })
+  const config = { ...TIMING_WINDOW_CONFIG, liveTimingLayouts: LAYOUTS }
+  app = await startSignedInApp({ weekend, config })
+  raceControl = await app.openWindow('/live-timing/race-control')
+})
+afterAll(async () => {
+  await app?.stop()
+  await weekend.stop()
+})
+
+describe('a running race', () => {
+  test('race control waits for the timing window, which shows the race as it stands', async () => {
+    await raceControl.getByText('No race control messages yet').waitFor()
+    timing = await app.openWindow('/live-timing')
+
+    await expectRace()
+    expect(await delayField().inputValue()).toBe('2000')
+    await raceControl.getByRole('listitem').first().waitFor()
+  })
+
+  test('the race is shown as late as the delay says, and race control with it', async () => {
+    await moveTo((await weekend.control.findMoment('safetyCar')) - 1000)
+    await delayField().fill('3000')
+    await delayField().press('Enter')
+    await expectRace()
+
+    const sightings = [timing, raceControl].map((page) =>
+      page.getByText('SAFETY CAR DEPLOYED', { exact: true }).waitFor().then(Date.now),
+    )
+    const startedAt = Date.now()
+    await runFor(10_000)
+
+    // Only the lower bound can be told on a busy machine; without the new delay it would be 2 s.
+    for (const seenAt of await Promise.all(sightings))
+      expect(seenAt - startedAt).toBeGreaterThan(2700)
+    await delayField().fill('2000')
+    await delayField().press('Enter')
+    await expectRace()
+    expect((await raceOnScreen(timing)).trackStatus).toBe('Safety Car')
+  })
+
+  test('a cut connection is told, and the race is right again after it', async () => {
+    await weekend.control.addFault({ service: 'timing', type: 'refuse', status: 503 })
+    await weekend.control.addFault({ service: 'timing', type: 'cut', times: 0 })
+    await timing.getByText('Connection lost').waitFor()
+    await raceControl.getByText('Connection lost').waitFor()
+
+    const catchingUp = await watchFor('Catching up with the video')
+    await runFor(20_000)
+    await weekend.control.clearFaults()
+    await expect.poll(catchingUp).toBe(true)
+    await expectRace()
+    expect(await timing.getByText('Connection lost').count()).toBe(0)
+  })
+
+  test('every column keeps its place through a minute of pit stops', async () => {
+    await moveTo((await weekend.control.findMoment('pitStop')) - 5000)
+    await timing.getByRole('tab', { name: 'Everything' }).click()
+    await timing.getByRole('columnheader', { name: 'Pedals' }).waitFor()
+    await timing.evaluate(() => document.fonts.ready)
+    const seen = await timing.evaluateHandle(watchColumns)
+
+    await runFor(60_000)
+    const { cars } = await weekend.control.getTruth()
+    await expect.poll(driversOnScreen).toEqual(cars.map(({ number }) => number))
+    const tableText = () => timing.locator('tbody').textContent()
+    await expect.poll(tableText).toContain(gapText(cars.at(-2)?.gap))
+
+    expect(await seen.evaluate(({ texts }) => texts.size)).toBeGreaterThan(5)
+    expect(await seen.evaluate(({ places }) => [...places])).toHaveLength(1)
+    await timing.getByRole('tab', { name: 'Overview' }).click()
+    await timing.getByRole('group', { name: 'Interval' }).first().waitFor()
+    await expect.poll(driversOnScreen).toEqual(cars.map(({ number }) => number))
+  })
+
+  test('a window opened again keeps the set delay and the connection', async () => {
+    await delayField().fill('2100')
+    await delayField().press('Enter')
+    await expect.poll(() => delayField().inputValue()).toBe('2100')
+    await timing.close()
+    await weekend.control.clearRequests()
+
+    timing = await app.openWindow('/live-timing')
+    await expectRace()
+    expect(await delayField().inputValue()).toBe('2100')
+    expect(await weekend.control.getRequests({ service: 'timing' })).toEqual([])
+  })
+})
+
+describe('a recorded race', () => {
+  test('a refused download is explained, and can be tried again', async () => {
+    const { recordedRace } = await weekend.control.getCalendar()
+    const refusal = { type: 'refuse', ...ARCHIVE_REFUSALS.blocked } as const
+    await weekend.control.addFault({ service: 'timing', path: '/static/', ...refusal })
+    const route = `#/live-timing/replay/${recordedRace.path.slice(0, -1)}`
+    await app.mainPage.evaluate((hash) => void window.open(hash), route)
+
+    const dialog = timing.getByRole('dialog')
+    await dialog.getByText('most likely an IP block').waitFor()
+    await weekend.control.clearFaults()
+    const loading = await watchFor('Preparing the session')
+    await dialog.getByRole('button', { name: 'Try again' }).click()
+    await timing.getByText('Lakeland GP').waitFor({ timeout: 90_000 })
+    expect(await loading()).toBe(true)
+  })
+
+  test('it shows what was true at the playhead, sought forwards or back, and race control follows', async () => {
+    await press('Pause')
+    await timing.getByRole('button', { name: 'Play', exact: true }).waitFor()
+    const redFlagSeconds = Math.ceil((await weekend.control.findMoment('redFlag')) / 1000)
+
+    for (const seconds of [4500, redFlagSeconds + 2, 900]) {
+      await position().fill(String(seconds))
+      await expectRace(seconds * 1000)
+      await expect
+        .poll(() => raceControl.getByText('RED FLAG', { exact: true }).count())
+        .toBe(seconds > redFlagSeconds ? 1 : 0)
+    }
+  })
+
+  test('it plays at the chosen speed', async () => {
+    await press('Playback speed')
+    await timing.getByRole('menuitem', { name: '16×' }).click()
+    await press('Play')
+    // At ordinary speed this would take longer than the poll waits.
+    await expect.poll(async () => Number(await position().inputValue())).toBeGreaterThan(940)
+  })
+})
+
+const delayField = () => timing.getByLabel('Delay (ms)')
+const position = () => timing.getByRole('slider', { name: 'Position' })
+
+/** The toolbar slides away while the pointer rests, and stays for the keyboard. */
+function press(name: string): Promise<void> {
+  return timing.getByRole('button', { name, exact: true }).press('Enter')
+}
+
+function driversOnScreen() {
+  return timing
+    .locator('[data-driver]')
+    .evaluateAll((rows) => rows.map((row) => row.dataset.driver))
+}
+
+async function expectRace(sessionMs?: number): Promise<void> {
+  const truth = await weekend.control.getTruth(sessionMs)
+  await expect.poll(() => raceOnScreen(timing)).toEqual(raceToShow(truth))
+}
+
+async function moveTo(sessionMs: number): Promise<void> {
+  await weekend.control.moveSession(sessionMs)
+  await expectRace()
+}
+
+/** Lets that much of the race go by, fast, and holds it still again. */
+async function runFor(durationMs: number): Promise<void> {
+  const sessionMs = async () => (await weekend.control.getTruth()).sessionMs
+  const endMs = (await sessionMs()) + durationMs
+  await weekend.control.setSpeed(15)
+  await expect.poll(sessionMs).toBeGreaterThan(endMs)
+  await weekend.control.setSpeed(0)
+}
+
+/** For a text that passes too quickly to be waited for. The result tells whether it has been shown. */
+async function watchFor(text: string): Promise<() => Promise<boolean>> {
+  const sighting = await timing.evaluateHandle((text) => {
+    const own = { wasShown: false }
+    new MutationObserver(() => {
+      own.wasShown ||= document.body.textContent.includes(text)
+    }).observe(document.body, { subtree: true, childList: true, characterData: true })
+    return own
+  }, text)
+  return () => sighting.evaluate(({ wasShown }) => wasShown)
+}
+
+/** Runs in the page: notes the columns' places and the table's text after every change. */
+function watchColumns() {
+  const seen = { places: new Set<string>(), texts: new Set<string>() }
+  function look(): void {
+    const headers = [...document.querySelectorAll('th')]
+    seen.places.add(headers.map(({ offsetLeft }) => offsetLeft).join())
+    seen.texts.add(document.querySelector('tbody')?.textContent ?? '')
+  }
+  look()
+  new MutationObserver(look).observe(document.body, {
+    subtree: true,
+    childList: true,
+    characterData: true,
+  })
+  return seen
+}

@@ -1,0 +1,71 @@
+// The timing window as a user reads it, and a race as the weekend knows it, in one form.
+
+import type { Page } from 'playwright-core'
+import { lapTimeText, secondsText } from '../../weekend/session/texts.ts'
+import type { CarTruth, Truth } from '../../weekend/session/truth.ts'
+
+/** Settings for a delay of 2 s and no dialog in the way. */
+export const TIMING_WINDOW_CONFIG = {
+  baseTargetLatency: 2,
+  f1DefaultLiveTimingOffset: 0,
+  telemetryShowPopoutWindowDialogOnStart: false,
+}
+
+/** The columns that `raceOnScreen` reads. */
+export const COMPARED_COLUMNS = [
+  'driver-tag',
+  'laps-driven',
+  'pit-stops',
+  'best-lap-time',
+  'gap-to-leader',
+  'interval',
+  'tire-compound',
+  'tire-age',
+]
+
+const TRACK_STATUS_TEXTS: Readonly<Record<Truth['trackStatus'], string>> = {
+  AllClear: 'Track Clear',
+  Yellow: 'Yellow Flag',
+  SCDeployed: 'Safety Car',
+  Red: 'Red Flag',
+  VSCDeployed: 'VSC',
+  VSCEnding: 'VSC Ending',
+}
+
+export function raceOnScreen(page: Page) {
+  return page.evaluate(() => ({
+    lap: document.querySelector('[aria-label="Lap"] dd')?.textContent,
+    trackStatus: document.querySelector('[aria-label="Track status"]')?.textContent,
+    rows: [...document.querySelectorAll<HTMLTableRowElement>('tr[data-driver]')].map((row) =>
+      [...row.cells]
+        .map((cell) => cell.querySelector('[role="img"]')?.ariaLabel ?? cell.textContent)
+        .join(' ')
+        .replace('used ', '')
+        .trim(),
+    ),
+  }))
+}
+
+export function raceToShow(truth: Truth): Awaited<ReturnType<typeof raceOnScreen>> {
+  return {
+    lap: `${truth.lap} / ${truth.totalLaps}`,
+    trackStatus: TRACK_STATUS_TEXTS[truth.trackStatus],
+    rows: truth.cars.map((car) =>
+      [
+        `${car.position}${car.tla}`,
+        car.laps,
+        car.pitStops,
+        car.bestLapMs ? lapTimeText(car.bestLapMs) : '—',
+        gapText(car.gap),
+        gapText(car.interval),
+        car.tyres?.compound.toLowerCase(),
+        car.tyres?.ageLaps,
+      ].join(' '),
+    ),
+  }
+}
+
+export function gapText(gap: CarTruth['gap']): string {
+  if (!gap) return '—'
+  return 'laps' in gap ? `${gap.laps}L` : `+${secondsText(gap.ms)}`
+}
