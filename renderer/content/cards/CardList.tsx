@@ -8,11 +8,13 @@ import { VideoContainerCard } from './VideoContainerCard.tsx'
 interface CardListProps {
   items: readonly F1TVContentContainer[]
   myListItems: readonly F1TVContentContainer[]
+  /** For the cards below a row's header. */
+  isIndented?: boolean
 }
 
-export function CardList({ items, myListItems }: CardListProps) {
+export function CardList({ items, myListItems, isIndented }: CardListProps) {
   return (
-    <LineList>
+    <LineList sx={isIndented ? { '& > li > :is(a, div)': { pl: 4 } } : undefined}>
       {withListKeys(items, getContentId).map(({ key, item }) =>
         isVideo(item) ? (
           <VideoContainerCard key={key} videoContainer={item} myListItems={myListItems} />

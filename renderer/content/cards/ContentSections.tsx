@@ -55,7 +55,7 @@ function ContentSectionRow({ row, myListItems }: ContentSectionRowProps) {
       }
       openByDefault={isFeaturedRow(row)}
     >
-      <CardList items={items} myListItems={myListItems} />
+      <CardList items={items} myListItems={myListItems} isIndented />
     </CollapsiblePanel>
   )
 }

@@ -27,6 +27,8 @@ const Line = styled('div')(({ theme }) => ({
   '& strong': { fontWeight: 800 },
 }))
 
+const Chip = styled(Label)({ height: 18, padding: '0 6px', fontSize: 10.5 })
+
 /** The line below a card's title; the empty text for an item that has none. */
 export function getContentContainerSubtitle(item: F1TVContentContainer): ReactNode {
   const { metadata = {} } = item
@@ -61,23 +63,21 @@ function VideoSubtitle({ metadata }: { metadata: F1TVContentMetadata }) {
     <Line>
       {startTs && <span>{new Date(startTs).toLocaleDateString(locale)}</span>}
       {uiDuration && (
-        <Label size="small">
+        <Chip>
           <Schedule />
           {uiDuration.replace(/^0+:/, '')}
-        </Label>
+        </Chip>
       )}
-      <Label size="small">{contentSubtype?.replaceAll('_', ' ')}</Label>
+      <Chip>{contentSubtype?.replaceAll('_', ' ')}</Chip>
       {emfAttributes?.OBC && (
         <Tooltip title="On-board cameras" describeChild>
-          <Label size="small" color="success">
+          <Chip color="success">
             <Videocam /> OBC
-          </Label>
+          </Chip>
         </Tooltip>
       )}
       <Tooltip title={`This video requires F1 TV ${tier}`} describeChild>
-        <Label size="small" color={tier === 'Pro' || tier === 'Premium' ? 'error' : 'info'}>
-          {tier}
-        </Label>
+        <Chip color={tier === 'Pro' || tier === 'Premium' ? 'error' : 'info'}>{tier}</Chip>
       </Tooltip>
     </Line>
   )

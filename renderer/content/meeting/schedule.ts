@@ -51,10 +51,9 @@ export function getMeetingKey(item: F1TVContentContainer | undefined): number | 
 
 /** The page's own schedule. That of a past meeting is put together from its replays. */
 export function getSchedule(page: F1TVPageContent): F1TVTopContainer | undefined {
-  const meeting = findMeetingContainer(page)
-  // The service's schedule doesn't always say whose it is.
-  if (page.schedules[0]) return { meeting, ...page.schedules[0] }
+  if (page.schedules[0]) return page.schedules[0]
 
+  const meeting = findMeetingContainer(page)
   const replays = withoutRepeats(
     page.videoContainers.filter(
       (video) =>

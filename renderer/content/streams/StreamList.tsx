@@ -1,7 +1,7 @@
 import OpenInNew from '@mui/icons-material/OpenInNew'
 import Radio from '@mui/icons-material/Radio'
 import Button from '@mui/material/Button'
-import Stack from '@mui/material/Stack'
+import { darken, styled } from '@mui/material/styles'
 import Tooltip from '@mui/material/Tooltip'
 import { useState } from 'react'
 import { useHotkeys } from 'react-hotkeys-hook'
@@ -17,7 +17,7 @@ import { encodePathSegment, isUsableId } from '../../../shared/pathSegment.ts'
 import { F1TVSubscriptionNotice } from '../../components/content/F1TVSubscriptionNotice.tsx'
 import { DebugTree } from '../../components/DebugTree.tsx'
 import { getContentDetails } from '../../f1tv/contentClient.ts'
-import { PageLayout } from '../../main_window/frame/PageLayout.tsx'
+import { PAGE_TINT, PageLayout } from '../../main_window/frame/PageLayout.tsx'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { useDocumentTitle } from '../../main_window/kit/useDocumentTitle.ts'
@@ -42,6 +42,19 @@ interface SessionFeedsProps {
   /** Hides the feeds; what the user has ticked is still there when they come back. */
   error?: Error
 }
+
+/** Stays below the navigation bar, in reach of someone who ticks drivers far down the list. */
+const ActionBar = styled('div')(({ theme: { palette, spacing } }) => ({
+  position: 'sticky',
+  top: 64,
+  zIndex: 2,
+  display: 'flex',
+  flexWrap: 'wrap',
+  gap: spacing(1),
+  margin: spacing(-1, -2),
+  padding: spacing(1, 2),
+  backgroundColor: darken(palette.background.default, PAGE_TINT),
+}))
 
 /** A session's page: its feeds and its timing, to open one by one or together. */
 export function StreamList() {
@@ -109,7 +122,7 @@ function SessionFeeds({ content, contentId, error }: SessionFeedsProps) {
       <F1TVSubscriptionNotice />
       <PanelColumn>
         <StreamListHeader content={content} />
-        <Stack direction="row" sx={{ flexWrap: 'wrap', gap: 1 }}>
+        <ActionBar>
           <Button
             variant="contained"
             startIcon={<OpenInNew />}
@@ -129,7 +142,7 @@ function SessionFeeds({ content, contentId, error }: SessionFeedsProps) {
           {isDevelopment && showsRawData && (
             <StaffButtons contentId={contentId} event={emfAttributes} />
           )}
-        </Stack>
+        </ActionBar>
         <Panel sx={{ '&:has(ul:empty)': { display: 'none' } }}>
           <LineList>
             <TimingItems

@@ -21,6 +21,9 @@ export interface PageLayoutProps extends Omit<BoxProps, 'title'> {
   containerProps?: ContainerProps
 }
 
+/** How much darker than the theme's background a page is. */
+export const PAGE_TINT = 0.065
+
 const Page = styled(Box)({ display: 'flex', flexDirection: 'column', minHeight: '100vh' })
 
 /** The frame of nearly every screen. */
@@ -52,7 +55,7 @@ export function PageLayout({
     <Page
       style={{
         marginLeft: hideSidebar ? undefined : SIDEBAR_WIDTH_PX,
-        backgroundColor: hideBackground ? undefined : 'rgba(0, 0, 0, .065)',
+        backgroundColor: hideBackground ? undefined : `rgba(0, 0, 0, ${PAGE_TINT})`,
         ...style,
       }}
       {...pageProps}
