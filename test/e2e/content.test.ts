@@ -59,6 +59,7 @@ test("the F1 TV card leads to the weekend's schedule, and its race opens what wa
 
   await button('Open selected').click()
   await expect.poll(() => openRoutes().sort()).toEqual([...ticked, '#/live-timing'].sort())
+  await link('Data Channel').getByText('Open', { exact: true }).waitFor()
 })
 
 test('a pasted link leads to a recorded race, whose timing row opens its replay', async () => {

@@ -63,7 +63,7 @@ export function ScheduleSessionRow({
         sx={{
           flex: 1,
           display: 'flex',
-          flexWrap: 'wrap',
+          flexDirection: { xs: 'column', lg: 'row' },
           justifyContent: 'space-between',
           columnGap: 2,
         }}
