@@ -11,7 +11,6 @@ import { type App, startApp } from '../support/app.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 
 const SKEW_MS = 90_000
-const PATIENTLY = { timeout: 15_000 }
 
 let weekend: Weekend
 let app: App
@@ -71,7 +70,7 @@ test('a signed remote value shows in an open window at once', async () => {
   await weekend.control.setRemoteConfig({ override_config: { colorTheme: ColorTheme.LIGHT } })
   await page.evaluate(() => window.f1rv.config.updateOTA())
 
-  await expect.poll(readBackground, PATIENTLY).not.toBe(before)
+  await expect.poll(readBackground).not.toBe(before)
   const requests = await weekend.control.getRequests({ service: 'maker', path: 'ota-config' })
   expect(requests.at(-1)?.url).toMatch(/f1tv_entitlement=PREMIUM$/)
 })
@@ -79,7 +78,7 @@ test('a signed remote value shows in an open window at once', async () => {
 test("a page learns how far the system clock is from the maker's", async () => {
   const readErrorMs = async () =>
     Math.abs((await app.mainPage.evaluate(() => window.f1rv.clockOffset.get())) - SKEW_MS)
-  await expect.poll(readErrorMs, PATIENTLY).toBeLessThan(1000)
+  await expect.poll(readErrorMs).toBeLessThan(1000)
 })
 
 test('screenshots of a page and of a zoomed element reach the clipboard, and a miss is reported', async () => {
@@ -89,7 +88,7 @@ test('screenshots of a page and of a zoomed element reach the clipboard, and a m
     document.body.insertAdjacentHTML('beforeend', `<div id="subject" style="${style}"></div>`)
     await window.f1rv.utils.screenshotToClipboard()
   })
-  await expect.poll(() => readClipboardPicture(page), PATIENTLY).toMatchObject({ width: 1400 })
+  await expect.poll(() => readClipboardPicture(page)).toMatchObject({ width: 1400 })
 
   await setZoom(page, 1.5)
   const results = await page.evaluate(() =>
@@ -100,9 +99,9 @@ test('screenshots of a page and of a zoomed element reach the clipboard, and a m
   )
   expect(results).toEqual([true, false])
   await expect
-    .poll(() => readClipboardPicture(page), PATIENTLY)
+    .poll(() => readClipboardPicture(page))
     .toEqual({ width: 100, height: 25, isAllRed: true })
-  await expect.poll(() => page.evaluate(() => devicePixelRatio), PATIENTLY).toBe(1.5)
+  await expect.poll(() => page.evaluate(() => devicePixelRatio)).toBe(1.5)
   await setZoom(page, 1)
 })
 
