@@ -1,7 +1,8 @@
+import { range } from '../../session/lists.ts'
 import { FRAMES_PER_SECOND, SEGMENT_SECONDS } from '../loop.ts'
 import { CANVAS, FRAME_BAR, FRAME_CELL_WIDTH, SECOND_SQUARES } from './clockLayout.ts'
-import { type Mark, rectangle, roundedRectangle, text, writeScript } from './drawing.ts'
-import { drawCarAhead, drawKerbStripes, drawLandscape, drawOwnCar } from './scenery.ts'
+import { type Mark, rectangle, roundedRectangle, type Shown, text, writeScript } from './drawing.ts'
+import { drawCarAhead, drawLandscape, drawOwnCar, drawRoadMarkings } from './scenery.ts'
 
 /** What sets one feed's picture apart from the others. */
 export interface Look {
@@ -41,23 +42,27 @@ export function writeBackdropScript({ heading, caption, colour, isOnBoard }: Loo
 
 /** The script of what moves in the segment that begins at `firstSecond` of the loop. */
 export function writeMotionScript(firstSecond: number): string {
-  return writeScript(
-    Array.from({ length: SEGMENT_SECONDS * FRAMES_PER_SECOND }, (_, frame) => ({
-      marks: [
-        ...drawKerbStripes(frame / FRAMES_PER_SECOND),
-        ...drawClock(
-          firstSecond + Math.floor(frame / FRAMES_PER_SECOND),
-          frame % FRAMES_PER_SECOND,
-        ),
-      ],
-      // Half a frame early, so that rounding can't move a mark into a neighbouring frame.
-      fromSeconds: Math.max(0, frame - 0.5) / FRAMES_PER_SECOND,
-      toSeconds: (frame + 0.5) / FRAMES_PER_SECOND,
-    })),
+  const seconds = range(SEGMENT_SECONDS).map((second) =>
+    show(drawSecond(firstSecond + second), second * FRAMES_PER_SECOND, FRAMES_PER_SECOND),
   )
+  const frames = range(SEGMENT_SECONDS * FRAMES_PER_SECOND).map((frame) => {
+    const width = (frame % FRAMES_PER_SECOND) * FRAME_CELL_WIDTH
+    const bar = rectangle({ ...FRAME_BAR, width }, LIGHT)
+    return show([...drawRoadMarkings(frame / FRAMES_PER_SECOND), bar], frame, 1)
+  })
+  return writeScript([...seconds, ...frames])
 }
 
-function drawClock(second: number, frame: number): Mark[] {
+/** Half a frame early, so that rounding can't move a mark into a neighbouring frame. */
+function show(marks: readonly Mark[], firstFrame: number, frameCount: number): Shown {
+  return {
+    marks,
+    fromSeconds: Math.max(0, firstFrame - 0.5) / FRAMES_PER_SECOND,
+    toSeconds: (firstFrame + frameCount - 0.5) / FRAMES_PER_SECOND,
+  }
+}
+
+function drawSecond(second: number): Mark[] {
   const digits = String(second).padStart(2, '0')
   const ones = SECOND_SQUARES.filter(
     (_, index) => (second >> (SECOND_SQUARES.length - 1 - index)) & 1,
@@ -65,6 +70,5 @@ function drawClock(second: number, frame: number): Mark[] {
   return [
     text(`:${digits}`, { at: [CENTRE_X - 8, 192], isCentred: true, size: 164, colour: LIGHT }),
     ...ones.map((square) => roundedRectangle(square, 6, LIGHT)),
-    rectangle({ ...FRAME_BAR, width: frame * FRAME_CELL_WIDTH }, LIGHT),
   ]
 }

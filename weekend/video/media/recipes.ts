@@ -27,10 +27,11 @@ const H264 = options({
   level: '3.1',
   preset: 'veryfast',
   tune: 'zerolatency',
-  crf: 29,
+  qp: 31,
   threads: 1,
   // "stitchable" makes the header independent of the picture, so that one serves every segment.
-  x264opts: 'stitchable=1:scenecut=0',
+  // The others spare the search for motion, of which there is little.
+  x264opts: 'stitchable=1:scenecut=0:me=dia:subme=1:partitions=none',
   // The matrix that ffmpeg draws with; left to guess, a browser shifts the teams' colours.
   colorspace: 'smpte170m',
   color_primaries: 'bt709',

@@ -17,9 +17,12 @@ const TYRE = '08090b'
 const ROAD_EDGE = 760
 const KERB_WIDTH = 110
 const STRIPE_LENGTH = 0.6
-const STRIPE_COUNT = 9
+const KERB_STRIPE_COUNT = 9
+const DASH_EDGE = 640
+const DASH_WIDTH = 18
+const DASH_COUNT = 4
 /** Whole, so that the road is back where it was at the end of each segment. */
-const STRIPES_PER_SECOND = 2
+const DASHES_PER_SECOND = 2
 
 /** A straight at dusk, under a sky that takes on `tint`. */
 export function drawLandscape(tint: string): Mark[] {
@@ -37,20 +40,14 @@ export function drawLandscape(tint: string): Mark[] {
     rectangle({ x: 0, y: HORIZON_Y, width: CANVAS.width, height: CANVAS.height }, '10231f'),
     drawOnRoad(-ROAD_EDGE - KERB_WIDTH, ROAD_EDGE + KERB_WIDTH, 1, 200, 'c8313a'),
     drawOnRoad(-ROAD_EDGE, ROAD_EDGE, 1, 200, '2a2e39'),
+    ...drawStripes(ROAD_EDGE, KERB_WIDTH, KERB_STRIPE_COUNT, 0, 'e8e6e3'),
   ]
 }
 
-/** The white blocks of both kerbs, which come towards the camera. */
-export function drawKerbStripes(seconds: number): Mark[] {
-  const travelled = (seconds * STRIPES_PER_SECOND) % 1
-  return Array.from({ length: STRIPE_COUNT }, (_, stripe) => {
-    const near = 1 + (stripe - travelled) * 2 * STRIPE_LENGTH
-    const far = near + STRIPE_LENGTH
-    if (far <= 1) return []
-    return [-ROAD_EDGE - KERB_WIDTH, ROAD_EDGE].map((left) =>
-      drawOnRoad(left, left + KERB_WIDTH, Math.max(near, 1), far, 'e8e6e3'),
-    )
-  }).flat()
+/** Dashes that come towards the camera. They are thin and faint: what moves costs time and bytes. */
+export function drawRoadMarkings(seconds: number): Mark[] {
+  const travelled = (seconds * DASHES_PER_SECOND) % 1
+  return drawStripes(DASH_EDGE, DASH_WIDTH, DASH_COUNT, travelled, '5c6272')
 }
 
 /** The front of a car as its driver sees it. */
@@ -88,6 +85,24 @@ function drawHills(height: number, phase: number, colour: string): Mark {
     return [(step / 80) * CANVAS.width, HORIZON_Y - height * (0.6 + wave)]
   })
   return polygon([...ridge, [CANVAS.width, HORIZON_Y + 2], [0, HORIZON_Y + 2]], colour)
+}
+
+/** On both sides of the road, from `edge` outwards; `travelled` is a share of a stripe and its gap. */
+function drawStripes(
+  edge: number,
+  width: number,
+  count: number,
+  travelled: number,
+  colour: string,
+): Mark[] {
+  return Array.from({ length: count }, (_, stripe) => {
+    const near = 1 + (stripe - travelled) * 2 * STRIPE_LENGTH
+    const far = near + STRIPE_LENGTH
+    if (far <= 1) return []
+    return [-edge - width, edge].map((left) =>
+      drawOnRoad(left, left + width, Math.max(near, 1), far, colour),
+    )
+  }).flat()
 }
 
 function drawOnRoad(left: number, right: number, near: number, far: number, colour: string): Mark {
