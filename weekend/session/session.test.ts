@@ -9,6 +9,7 @@ import type { Topic } from './feed/messages.ts'
 import { RACE_LAPS } from './plan.ts'
 import { DEFAULT_SEED, getPlan } from './plans.ts'
 import { Random } from './random.ts'
+import { runAtOnce } from './steps.ts'
 import { findMoment, getTruth } from './truth.ts'
 
 vi.setConfig({ testTimeout: 120_000 })
@@ -197,7 +198,8 @@ test('qualifying knocks out the five slowest twice, and sets the grid', async ()
 })
 
 test('a seed decides the session', () => {
-  const eventsOf = (seed: number) => JSON.stringify(simulateQualifying(new Random(seed)).events)
+  const eventsOf = (seed: number) =>
+    JSON.stringify(runAtOnce(simulateQualifying(new Random(seed))).events)
   const [first, again, other] = [7, 7, 8].map(eventsOf)
   expect([again === first, other === first]).toEqual([true, false])
 })

@@ -6,7 +6,7 @@ import {
   type SessionKind,
 } from './calendar.ts'
 import { SessionClock } from './clock.ts'
-import { DEFAULT_SEED, getPlan } from './plans.ts'
+import { DEFAULT_SEED, getPlan, preparePlan } from './plans.ts'
 import { findMoment, getTruth, type Moment } from './truth.ts'
 
 export interface SessionOptions {
@@ -38,13 +38,15 @@ export function createStage(options: SessionOptions): Stage {
   if (!Number.isInteger(seed)) throw new RangeError(`${seed} is no seed.`)
 
   const at = options.at ?? (startTs === undefined ? DEFAULT_POINT_MS : Date.now() - startTs)
-  const atMs = toSessionMs(at, running, seed)
+  const atMs = typeof at === 'number' ? at : findMoment(getPlan(running, seed), at)
   const clock = new SessionClock(atMs, speed)
   return { seed, clock, calendar: createCalendar(running, startTs ?? Date.now() - atMs) }
 }
 
 export function getSessionCalls({ seed, calendar, clock }: Stage) {
   const running = calendar.running.kind
+  const findMomentOf = async (moment: Moment, kind: SessionKind = running) =>
+    findMoment(await preparePlan(kind, seed), moment)
   return {
     getCalendar: () => calendar,
     getSessionClock: () => {
@@ -52,20 +54,15 @@ export function getSessionCalls({ seed, calendar, clock }: Stage) {
       return { wallTs, sessionMs: clock.sessionMsAt(wallTs), speed: clock.speed }
     },
     /** Of the running session now, unless told otherwise. Both races of the calendar go alike. */
-    getTruth: (sessionMs: number = clock.now(), kind: SessionKind = running) =>
-      getTruth(getPlan(kind, seed), sessionMs),
+    getTruth: async (sessionMs: number = clock.now(), kind: SessionKind = running) =>
+      getTruth(await preparePlan(kind, seed), sessionMs),
     /** Of the running session, at a time that the feed or a stream is stamped with. */
-    getTruthAtWallTime: (wallTs: number) =>
-      getTruth(getPlan(running, seed), clock.sessionMsAt(wallTs)),
-    findMoment: (moment: Moment, kind: SessionKind = running) =>
-      findMoment(getPlan(kind, seed), moment),
+    getTruthAtWallTime: async (wallTs: number) =>
+      getTruth(await preparePlan(running, seed), clock.sessionMsAt(wallTs)),
+    findMoment: findMomentOf,
     /** The hub cuts its connections, so that clients subscribe again and get the new state. */
-    moveSession: (to: number | Moment, offsetMs: number = 0) =>
-      clock.moveTo(toSessionMs(to, running, seed) + offsetMs),
+    moveSession: async (to: number | Moment, offsetMs: number = 0) =>
+      clock.moveTo((typeof to === 'number' ? to : await findMomentOf(to)) + offsetMs),
     setSpeed: (speed: number) => clock.setSpeed(speed),
   }
-}
-
-function toSessionMs(point: number | Moment, kind: SessionKind, seed: number): number {
-  return typeof point === 'number' ? point : findMoment(getPlan(kind, seed), point)
 }

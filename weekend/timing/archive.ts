@@ -3,7 +3,7 @@ import { Refusal } from '../frame/listen.ts'
 import { findRecordedSession, type Session } from '../session/calendar.ts'
 import { TOPICS } from '../session/feed/messages.ts'
 import { radioClipPath } from '../session/feed/sessionTopics.ts'
-import { getPlan } from '../session/plans.ts'
+import { preparePlan } from '../session/plans.ts'
 import type { Stage } from '../session/stage.ts'
 import { makeRadioClip } from './radioClip.ts'
 import { fileNameOf, Recording } from './recording.ts'
@@ -32,15 +32,16 @@ export class Archive {
 
     const topic = TOPICS.find((one) => fileNameOf(one) === name)
     if (!topic) {
-      response.type('audio/wav').send(this.#getRadioClip(session, name))
+      response.type('audio/wav').send(await this.#getRadioClip(session, name))
       return
     }
     if (session.state !== 'recorded') throw archiveRefusal('accessDenied')
     response.type('application/octet-stream').send(await this.#recordingOf(session).getFile(topic))
   }
 
-  #getRadioClip(session: Session, name: string): Buffer {
-    const capture = getPlan(session.kind, this.#stage.seed).events.find(
+  async #getRadioClip(session: Session, name: string): Promise<Buffer> {
+    const { events } = await preparePlan(session.kind, this.#stage.seed)
+    const capture = events.find(
       (event) => event.type === 'radio' && radioClipPath(event.driver, event.atMs) === name,
     )
     if (!capture) throw archiveRefusal('notFound')

@@ -1,8 +1,7 @@
 import type { WebSocket } from 'ws'
 import { FEED_LEAD_MS } from '../session/calendar.ts'
-import { Feed } from '../session/feed/feed.ts'
+import { type Feed, prepareFeed } from '../session/feed/feed.ts'
 import { type FeedMessage, type Topic, utcText } from '../session/feed/messages.ts'
-import { getPlan } from '../session/plans.ts'
 import type { Stage } from '../session/stage.ts'
 import { HubConnection } from './hubConnection.ts'
 import { HubFaults } from './hubFaults.ts'
@@ -19,7 +18,7 @@ export class TimingHub {
   readonly #subscriptions = new Map<HubConnection, Set<string>>()
   readonly #lateDeliveries = new Set<NodeJS.Timeout>()
   readonly #stopFollowingMoves: () => void
-  #feed: Feed | undefined
+  #feed: Promise<Feed> | undefined
   #ticker: NodeJS.Timeout | undefined
   /** Subscribers have everything up to this session time. */
   #toldUpToMs = 0
@@ -36,10 +35,17 @@ export class TimingHub {
     return this.#subscriptions.size
   }
 
-  accept(socket: WebSocket): void {
+  /** The first client waits for the feed to be written; a subscription is then answered at once. */
+  getFeed(): Promise<Feed> {
+    const { seed, calendar, clock } = this.#stage
+    this.#feed ??= prepareFeed(calendar.running, seed, (ms) => clock.wallTsAt(ms))
+    return this.#feed
+  }
+
+  accept(socket: WebSocket, feed: Feed): void {
     const handleCall = (caller: HubConnection, target: string, args: unknown[]) => {
       if (target.toLowerCase() !== 'subscribe') throw new Error('Method does not exist.')
-      return this.#subscribe(caller, args)
+      return this.#subscribe(caller, args, feed)
     }
     const connection = new HubConnection(socket, handleCall, this.answerDelayMs)
     socket.on('close', () => this.#forget(connection))
@@ -52,7 +58,7 @@ export class TimingHub {
   }
 
   /** Names that are no topics are passed over, as the derived topics that clients ask for are. */
-  #subscribe(connection: HubConnection, args: unknown[]): object {
+  #subscribe(connection: HubConnection, args: unknown[], feed: Feed): object {
     const [topics] = args
     if (
       args.length !== 1 ||
@@ -61,13 +67,12 @@ export class TimingHub {
     ) {
       throw new Error('It takes one argument, a list of topic names.')
     }
-    const feed = this.#getFeed()
-    if (this.#ticker) this.#tick()
+    if (this.#ticker) this.#tick(feed)
     else {
       this.#toldUpToMs = this.#nowMs()
       this.#lastTickTs = Date.now()
       this.#lastMessageTs = Date.now()
-      this.#ticker = setInterval(() => this.#tick(), TICK_MS)
+      this.#ticker = setInterval(() => this.#tick(feed), TICK_MS)
     }
     this.#subscriptions.set(
       connection,
@@ -77,10 +82,10 @@ export class TimingHub {
     return Object.fromEntries(state.filter(([topic]) => topics.includes(topic)))
   }
 
-  #tick(): void {
+  #tick(feed: Feed): void {
     const nowTs = Date.now()
     const nowMs = this.#nowMs()
-    for (const { topic, data, atMs } of this.#getFeed().between(this.#toldUpToMs, nowMs)) {
+    for (const { topic, data, atMs } of feed.between(this.#toldUpToMs, nowMs)) {
       // A change of speed dates the past anew, but stamps never run backwards.
       this.#publish(topic, data, Math.max(this.#lastTickTs, this.#stage.clock.wallTsAt(atMs)))
     }
@@ -144,12 +149,5 @@ export class TimingHub {
   /** Before the feed begins, the hub shows its opening state. */
   #nowMs(): number {
     return Math.max(-FEED_LEAD_MS, this.#stage.clock.now())
-  }
-
-  #getFeed(): Feed {
-    const { seed, calendar, clock } = this.#stage
-    const { running } = calendar
-    this.#feed ??= new Feed(getPlan(running.kind, seed), running, (ms) => clock.wallTsAt(ms))
-    return this.#feed
   }
 }

@@ -1,15 +1,14 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { glob, mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
-import { setImmediate } from 'node:timers/promises'
 import { FEED_LEAD_MS, type Session } from '../session/calendar.ts'
-import { Feed } from '../session/feed/feed.ts'
+import { type Feed, prepareFeed } from '../session/feed/feed.ts'
 import { TOPICS, type Topic } from '../session/feed/messages.ts'
-import { DEFAULT_SEED, getPlan } from '../session/plans.ts'
+import { DEFAULT_SEED } from '../session/plans.ts'
+import { runInTurns, type Steps } from '../session/steps.ts'
 import { clockText } from '../session/texts.ts'
 
 const BYTE_ORDER_MARK = '\uFEFF'
-const LINES_PER_TURN = 200
 const CACHE_LIFETIME_MS = 24 * 3_600_000
 
 const WEEKEND_DIRECTORY = resolve(import.meta.dirname, '..')
@@ -22,7 +21,7 @@ export class Recording {
   readonly #cacheDirectory: string
   readonly #files = new Map<Topic, Promise<Buffer>>()
   #folder: Promise<string> | undefined
-  #feed: Feed | undefined
+  #feed: Promise<Feed> | undefined
 
   constructor(session: Session, seed = DEFAULT_SEED, cacheDirectory = DEFAULT_CACHE_DIRECTORY) {
     this.#session = session
@@ -62,15 +61,8 @@ export class Recording {
   }
 
   async #write(topic: Topic): Promise<Buffer> {
-    const { kind, startTs } = this.#session
-    this.#feed ??= new Feed(getPlan(kind, this.#seed), this.#session, (ms) => startTs + ms)
-    const lines = [BYTE_ORDER_MARK]
-    for (const { atMs, data } of this.#feed.ofTopic(topic)) {
-      lines.push(`${clockText(atMs + FEED_LEAD_MS)}${JSON.stringify(data)}\r\n`)
-      // The other services share this thread.
-      if (lines.length % LINES_PER_TURN === 0) await setImmediate()
-    }
-    return Buffer.from(lines.join(''))
+    this.#feed ??= prepareFeed(this.#session, this.#seed, (ms) => this.#session.startTs + ms)
+    return runInTurns(writeLines(await this.#feed, topic))
   }
 
   /** Named after all that the files depend on, the code included, so that none is ever stale. */
@@ -88,6 +80,15 @@ export class Recording {
 
 export function fileNameOf(topic: Topic): string {
   return `${topic}.jsonStream`
+}
+
+function* writeLines(feed: Feed, topic: Topic): Steps<Buffer> {
+  const lines = [BYTE_ORDER_MARK]
+  for (const { atMs, data } of feed.ofTopic(topic)) {
+    lines.push(`${clockText(atMs + FEED_LEAD_MS)}${JSON.stringify(data)}\r\n`)
+    yield
+  }
+  return Buffer.from(lines.join(''))
 }
 
 async function removeOldFolders(directory: string): Promise<void> {

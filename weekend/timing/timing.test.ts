@@ -1,6 +1,8 @@
+import { once } from 'node:events'
 import { inflateRawSync } from 'node:zlib'
 import { type HubConnection, HubConnectionBuilder, LogLevel } from '@microsoft/signalr'
-import { afterAll, afterEach, describe, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
 import { type Line, readLines, type Value, withChange } from '../../test/support/feedReader.ts'
 import { BUILT_IN_RACE_PATHS, FEED_LEAD_MS, MINUTE_MS } from '../session/calendar.ts'
 import { TOPICS, type Topic } from '../session/feed/messages.ts'
@@ -171,6 +173,21 @@ describe('the hub', () => {
     await expect.poll(() => connection.state, PATIENCE).toBe('Disconnected')
     expect(laps()).not.toContain(2)
   })
+})
+
+test('the other services answer while the first subscriber waits for the session to be simulated', async () => {
+  // With a seed of its own, for simulated sessions are kept.
+  const fresh = await startWeekend({ seed: 5, timingAuthorisation: false })
+  onTestFinished(fresh.stop)
+  const socket = new WebSocket(`${fresh.services.liveTiming}/signalrcore`)
+  const opened = once(socket, 'open')
+
+  await expect
+    .poll(() => fresh.control.getRequests({ service: 'timing' }), { ...PATIENCE, interval: 1 })
+    .toHaveLength(1)
+  await fetch(`${fresh.services.f1rvAPIEndpoint}/api/v1/time`)
+  expect(socket.readyState).toBe(WebSocket.CONNECTING)
+  await opened
 })
 
 describe('the archive', () => {

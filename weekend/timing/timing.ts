@@ -41,14 +41,15 @@ export async function startTiming(
   const host = await frame.listen('timing', {
     tls: true,
     cors: true,
-    onUpgrade(request, socket, head) {
+    async onUpgrade(request, socket, head) {
       const { pathname, searchParams } = urlOf(request)
       const id = searchParams.get('id')
       if (pathname !== HUB_PATH) return refuseUpgrade(socket, 404)
       if (!mayUseHub(request)) return refuseUpgrade(socket, 401)
       // A client may skip the negotiation, but an id is good for one connection.
       if (id !== null && !negotiated.delete(id)) return refuseUpgrade(socket, 404)
-      sockets.handleUpgrade(request, socket, head, (peer) => hub.accept(peer))
+      const feed = await hub.getFeed()
+      sockets.handleUpgrade(request, socket, head, (peer) => hub.accept(peer, feed))
     },
   })
 

@@ -4,6 +4,7 @@ import type { Driver } from '../drivers.ts'
 import { itemAt } from '../lists.ts'
 import { type Plan, RACE_LAPS } from '../plan.ts'
 import type { Random } from '../random.ts'
+import type { Steps } from '../steps.ts'
 import type { Car } from './car.ts'
 import {
   CHEQUERED_FLAG,
@@ -26,7 +27,7 @@ const TIME_LIMIT_MS = 120 * MINUTE_MS
 const SUSPENSION_MS = 6 * MINUTE_MS
 
 /** The interruptions come on the same laps for every seed; who is involved, and the racing, differ. */
-export function simulateRace(random: Random, grid: readonly Driver[]): Plan {
+export function simulateRace(random: Random, grid: readonly Driver[]): Steps<Plan> {
   const race = new Race(random, grid)
   return race.run(directRace(race))
 }

@@ -11,6 +11,7 @@ import {
   type TrackStatus,
 } from '../plan.ts'
 import type { Random } from '../random.ts'
+import type { Steps } from '../steps.ts'
 import { Car, pitBoxOf, STEP_MS } from './car.ts'
 
 export type Condition = () => boolean
@@ -49,12 +50,13 @@ export class Simulation {
   }
 
   /** Runs until `main` has ended. */
-  run(main: Script): Plan {
+  *run(main: Script): Steps<Plan> {
     const task = { script: main, isDue: () => true }
     this.#tasks.add(task)
     while (this.#tasks.has(task)) {
       if (this.nowMs > LONGEST_SESSION_MS) throw new Error(`The ${this.kind} doesn't end.`)
       this.#step()
+      yield
     }
     return this.planSoFar()
   }
@@ -104,11 +106,6 @@ export class Simulation {
 
   hasTakenFlag(car: Car): boolean {
     return car.lap > 1 && itemAt(car.lineTimesMs, -1) >= this.flagAtMs
-  }
-
-  *nextLine(car: Car): Script {
-    const { lap } = car
-    yield () => car.lap > lap
   }
 
   *driveToBox(car: Car): Script {

@@ -5,6 +5,7 @@ import { itemAt } from '../lists.ts'
 import { type Compound, FRAME_MS, type Plan, QUALIFYING_ENTRIES } from '../plan.ts'
 import type { Random } from '../random.ts'
 import { Standings } from '../standings.ts'
+import type { Steps } from '../steps.ts'
 import { type Car, pitBoxOf } from './car.ts'
 import { CHEQUERED_FLAG, carNotice, PIT_EXIT_OPEN, RISK_OF_RAIN, remark } from './notices.ts'
 import { type Script, Simulation } from './simulation.ts'
@@ -16,12 +17,12 @@ const BREAK_MS = 7 * MINUTE_MS
 /** How hard a lap is driven, as a share of the car's pace. */
 const EFFORT = { push: 1, practice: 0.99, longRun: 0.965, slow: 0.74 }
 
-export function simulatePractice(random: Random): Plan {
+export function simulatePractice(random: Random): Steps<Plan> {
   const simulation = new Simulation('practice', random, DRIVERS, pitBoxOf)
   return simulation.run(directPractice(simulation))
 }
 
-export function simulateQualifying(random: Random): Plan {
+export function simulateQualifying(random: Random): Steps<Plan> {
   const simulation = new Simulation('qualifying', random, DRIVERS, pitBoxOf)
   return simulation.run(directQualifying(simulation))
 }

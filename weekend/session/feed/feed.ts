@@ -1,7 +1,9 @@
 import { FEED_LEAD_MS, type Session } from '../calendar.ts'
 import { itemAt } from '../lists.ts'
 import type { Plan } from '../plan.ts'
+import { preparePlan } from '../plans.ts'
 import { Standings } from '../standings.ts'
+import { runInTurns, type Steps } from '../steps.ts'
 import {
   type Dating,
   type FeedMessage,
@@ -19,15 +21,20 @@ import { SessionTopics, writeHeartbeatsAndWeather } from './sessionTopics.ts'
 import { Telemetry } from './telemetry.ts'
 import { TimingTopics } from './timingTopics.ts'
 
+export async function prepareFeed(session: Session, seed: number, wallTsAt: Dating): Promise<Feed> {
+  const plan = await preparePlan(session.kind, seed)
+  return new Feed(await runInTurns(writeMessages(plan, session)), new Telemetry(plan), wallTsAt)
+}
+
 /** A session as the timing service tells it. */
 export class Feed {
   readonly #messages: readonly PlannedMessage[]
   readonly #telemetry: Telemetry
   readonly #wallTsAt: Dating
 
-  constructor(plan: Plan, session: Session, wallTsAt: Dating) {
-    this.#messages = writeMessages(plan, session)
-    this.#telemetry = new Telemetry(plan)
+  constructor(messages: readonly PlannedMessage[], telemetry: Telemetry, wallTsAt: Dating) {
+    this.#messages = messages
+    this.#telemetry = telemetry
     this.#wallTsAt = wallTsAt
   }
 
@@ -82,7 +89,7 @@ export class Feed {
   }
 }
 
-function writeMessages(plan: Plan, session: Session): PlannedMessage[] {
+function* writeMessages(plan: Plan, session: Session): Steps<PlannedMessage[]> {
   const feed = new FeedWriter(-FEED_LEAD_MS)
   const standings = new Standings(plan)
   const writers = [
@@ -95,6 +102,7 @@ function writeMessages(plan: Plan, session: Session): PlannedMessage[] {
     feed.nowMs = event.atMs
     standings.apply(event)
     for (const writer of writers) writer.write(event)
+    yield
   }
   writeHeartbeatsAndWeather(feed, plan)
   return feed.messages.sort((a, b) => a.atMs - b.atMs)
