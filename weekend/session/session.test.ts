@@ -1,6 +1,6 @@
 import { inflateRawSync } from 'node:zlib'
 import { describe, expect, test, vi } from 'vitest'
-import { readLines, type Value, withChange } from '../../test/support/feedReader.ts'
+import { type Line, readLines, type Value, withChange } from '../../test/support/feedReader.ts'
 import { Recording } from '../timing/recording.ts'
 import { createCalendar, MINUTE_MS, SESSION_KINDS, type SessionKind } from './calendar.ts'
 import { CIRCUIT, MINI_SECTORS_PER_LAP } from './circuit.ts'
@@ -98,6 +98,35 @@ describe.each(SESSION_KINDS)('a recorded %s', (kind) => {
     }
   })
 })
+
+test.each<SessionKind>(['qualifying', 'race'])(
+  'a lap time deleted in the %s is no best lap any more',
+  async (kind) => {
+    const timingData = await linesOf(kind, 'TimingData')
+    const timingStats = await linesOf(kind, 'TimingStats')
+    const lineAt = (lines: Line[], number: string, atMs: number) =>
+      lines
+        .filter(({ sessionMs, data }) => sessionMs <= atMs && data.Lines?.[number])
+        .reduce(
+          (line, { data }) => withChange(line, structuredClone(data.Lines[number])),
+          undefined as Value,
+        )
+
+    let lostBests = 0
+    for (const { sessionMs, data } of await linesOf(kind, 'RaceControlMessages')) {
+      const [, number, time] = /CAR (\d+) \S+ TIME (\S+) DELETED/.exec(JSON.stringify(data)) ?? []
+      if (!number) continue
+      if (lineAt(timingData, number, sessionMs - 1).BestLapTime.Value === time) lostBests++
+      const { LastLapTime, BestLapTime } = lineAt(timingData, number, sessionMs)
+      expect(LastLapTime).toMatchObject({ Value: time, PersonalFastest: false })
+      expect(BestLapTime.Value).not.toBe(time)
+      expect(lineAt(timingStats, number, sessionMs).PersonalBestLapTime.Value).toBe(
+        BestLapTime.Value,
+      )
+    }
+    expect(lostBests).toBeGreaterThan(0)
+  },
+)
 
 describe('the race', () => {
   test('has gaps at the line that follow from the lap times', async () => {

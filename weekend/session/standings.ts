@@ -19,6 +19,11 @@ export interface Stint {
   totalLaps: number
 }
 
+interface TimedLap {
+  readonly ms: number
+  readonly lap: number
+}
+
 /** How far a car is behind another. */
 export type Gap = { readonly ms: number } | { readonly laps: number }
 
@@ -32,8 +37,8 @@ export class Entry {
   lastLapMs: number | undefined
   /** The time of the lap that ended at its latest crossing of the line; out-laps have none. */
   timedLapMs: number | undefined
-  /** In qualifying, of the last part that the car took part in. */
-  bestLap: { readonly ms: number; readonly lap: number } | undefined
+  /** Without the deleted ones. In qualifying, of the last part that the car took part in. */
+  validLaps: TimedLap[] = []
   /** Absent for the leader, and while there is nothing to compare. */
   gap: Gap | undefined
   interval: Gap | undefined
@@ -52,6 +57,10 @@ export class Entry {
     this.driver = driver
     this.inPit = !isRace
     this.lapStartMs = isRace ? 0 : undefined
+  }
+
+  get bestLap(): TimedLap | undefined {
+    return this.validLaps.toSorted((a, b) => a.ms - b.ms)[0]
   }
 }
 
@@ -117,7 +126,7 @@ export class Standings {
       case 'part':
         this.part = event.part
         for (const entry of this.order.filter(({ isKnockedOut }) => !isKnockedOut)) {
-          entry.bestLap = undefined
+          entry.validLaps = []
           entry.lastLapMs = undefined
           entry.hasTakenFlag = false
         }
@@ -150,6 +159,10 @@ export class Standings {
         entry.stints.push({ compound, startLaps, totalLaps: startLaps })
         break
       }
+      case 'lapDeleted':
+        entry.validLaps.pop()
+        if (!this.isRace) this.#rankByBestLap()
+        break
       case 'stopped':
         entry.isStopped = true
         entry.gap = undefined
@@ -177,8 +190,7 @@ export class Standings {
     if (entry.timedLapMs === undefined) return
 
     entry.lastLapMs = entry.timedLapMs
-    if (entry.bestLap && entry.bestLap.ms <= entry.lastLapMs) return
-    entry.bestLap = { ms: entry.lastLapMs, lap: this.isRace ? entry.laps : entry.laps - 1 }
+    entry.validLaps.push({ ms: entry.lastLapMs, lap: this.isRace ? entry.laps : entry.laps - 1 })
     if (!this.isRace) this.#rankByBestLap()
   }
 

@@ -4,7 +4,7 @@ import { lapTimeText } from '../texts.ts'
 import type { Car } from './car.ts'
 import { driverFlag, nameOf, remark } from './notices.ts'
 import type { Race } from './raceState.ts'
-import type { Script } from './simulation.ts'
+import type { Script, Simulation } from './simulation.ts'
 
 const PENALTY_MS = 5000
 /** The leader's laps on which someone runs wide; none is neutralised. */
@@ -41,23 +41,31 @@ export function* watchTrackLimits(race: Race): Script {
     yield race.leaderHasDone(leaderLap - 0.5)
     const car = index % 4 === 0 ? habitualOffender : race.random.pick(race.runners)
     const turn = race.random.pick(TURNS_WITH_RUN_OFF)
-    const offAt = car.next(itemAt(CIRCUIT.corners, turn - 1).metres)
-    yield () => car.metres >= offAt || car.isOut
-    const { lap } = car
-    const offMs = race.nowMs
-    yield () => car.lap > lap || car.isOut
-    if (car.isOut) continue
+    if (!(yield* deleteLap(race, car, turn))) continue
 
-    const time = lapTimeText(itemAt(car.lineTimesMs, -1) - itemAt(car.lineTimesMs, -2))
-    yield race.after(15_000)
-    const reason = `TRACK LIMITS AT TURN ${turn} LAP ${lap}`
-    race.announce(remark(`CAR ${nameOf(car)} TIME ${time} DELETED - ${reason}`), offMs)
     offences.set(car, (offences.get(car) ?? 0) + 1)
     if (offences.get(car) === WARNING_AT_OFFENCES) {
       const text = `BLACK AND WHITE FLAG FOR CAR ${nameOf(car)} - TRACK LIMITS`
       race.announce(driverFlag('BLACK AND WHITE', car, text))
     }
   }
+}
+
+/** The car runs wide when it next gets to `turn`; false if it doesn't finish that lap. */
+export function* deleteLap(simulation: Simulation, car: Car, turn: number) {
+  const offAt = car.next(itemAt(CIRCUIT.corners, turn - 1).metres)
+  yield () => car.metres >= offAt || car.isOut
+  const { lap } = car
+  const offMs = simulation.nowMs
+  yield () => car.lap > lap || car.isOut
+  if (car.isOut) return false
+
+  const time = lapTimeText(itemAt(car.lineTimesMs, -1) - itemAt(car.lineTimesMs, -2))
+  yield simulation.after(15_000)
+  const reason = `TRACK LIMITS AT TURN ${turn} LAP ${lap}`
+  simulation.announce(remark(`CAR ${nameOf(car)} TIME ${time} DELETED - ${reason}`), offMs)
+  car.report({ type: 'lapDeleted' }, simulation.nowMs)
+  return true
 }
 
 /** Notes an incident between `car` and the car nearest to it; gives the form of later rulings. */

@@ -9,6 +9,7 @@ import type { Steps } from '../steps.ts'
 import { type Car, pitBoxOf } from './car.ts'
 import { CHEQUERED_FLAG, carNotice, PIT_EXIT_OPEN, RISK_OF_RAIN, remark } from './notices.ts'
 import { type Script, Simulation } from './simulation.ts'
+import { deleteLap } from './stewards.ts'
 
 const PRACTICE_MS = 60 * MINUTE_MS
 const PART_MINUTES = [18, 15, 12]
@@ -37,6 +38,7 @@ function* directPractice(simulation: Simulation): Script {
 
 function* directQualifying(simulation: Simulation): Script {
   simulation.announce(RISK_OF_RAIN)
+  simulation.start(loseFirstTime(simulation, itemAt(simulation.cars, 4)))
   let cars = simulation.cars
   let startMs = 0
   for (const [index, minutes] of PART_MINUTES.entries()) {
@@ -142,6 +144,12 @@ function* driveLap(simulation: Simulation, car: Car, effort: number): Script {
     const hasFrameEnded = simulation.after(FRAME_MS)
     yield () => car.lap > lap || hasFrameEnded()
   }
+}
+
+/** The car drops back among those without a time, until its second run. */
+function* loseFirstTime(simulation: Simulation, car: Car): Script {
+  yield () => car.lap === 2
+  yield* deleteLap(simulation, car, 9)
 }
 
 function* spinOnce(simulation: Simulation): Script {

@@ -101,8 +101,11 @@ export function gapTexts(standings: Standings, entry: Entry): [gap: string, inte
   return [gapText(entry.gap), gapText(entry.interval)]
 }
 
-export function bestLapFields({ bestLap }: Entry): Fields {
-  return bestLap ? { Value: lapTimeText(bestLap.ms), Lap: bestLap.lap } : { Value: '' }
+export function bestLapFields({ bestLap }: Entry, part?: number): Fields {
+  const best = bestLap
+    ? { Value: lapTimeText(bestLap.ms), Lap: bestLap.lap }
+    : { Value: '', _deleted: ['Lap'] }
+  return { BestLapTime: best, ...(part && { BestLapTimes: { [part - 1]: best } }) }
 }
 
 function gapText(gap: Gap | undefined): string {

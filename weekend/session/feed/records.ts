@@ -1,6 +1,6 @@
 import type { Entry } from '../standings.ts'
 
-interface BestFlags {
+type BestFlags = {
   readonly OverallFastest: boolean
   readonly PersonalFastest: boolean
 }
@@ -30,6 +30,13 @@ export class Records {
     if (own) this.ranking.splice(this.ranking.indexOf(own), 1)
     this.ranking.splice(beaten < 0 ? this.ranking.length : beaten, 0, { entry, value })
     return { OverallFastest: this.holder === entry, PersonalFastest: true }
+  }
+
+  /** Puts `value` in the place of a car's best that no longer counts; without one, it has no best. */
+  correct(entry: Entry, value: number | undefined): void {
+    const index = this.ranking.findIndex((record) => record.entry === entry)
+    if (index >= 0) this.ranking.splice(index, 1)
+    if (value !== undefined) this.add(entry, value)
   }
 
   clear(): void {

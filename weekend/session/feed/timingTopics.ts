@@ -16,7 +16,7 @@ import {
   statusFields,
 } from './lines.ts'
 import { byIndex, type FeedWriter, type Fields } from './messages.ts'
-import { Records } from './records.ts'
+import { NO_BEST, Records } from './records.ts'
 
 const SEGMENT = {
   notImproved: 2048,
@@ -28,6 +28,7 @@ const SEGMENT = {
 }
 
 const EMPTY_SEGMENTS = byIndex(range(MINI_SECTORS_PER_SECTOR).map(() => ({ Status: 0 })))
+const UNRANKED = { Value: '', _deleted: ['Position'] }
 const SECTOR_SPEED_POINTS: readonly SpeedPoint[] = ['I1', 'I2', 'FL']
 
 /** Something that is measured on every lap, and where it stands in a timing line and a stats line. */
@@ -132,6 +133,9 @@ export class TimingTopics {
       case 'retired':
         this.#markStop(entry, SEGMENT[event.type])
         break
+      case 'lapDeleted':
+        this.#deleteLap(entry)
+        break
       case 'knockedOut':
         this.#updateLine(entry, { ...statusFields(entry), KnockedOut: true })
         break
@@ -148,15 +152,15 @@ export class TimingTopics {
     progress.miniSectorStartMs = nowMs
     progress.nextMiniSector = (index + 1) % MINI_SECTORS_PER_LAP
 
-    // Receivers take the clearing of the lap before for the end of the first mini-sector.
-    if (index === 0)
-      this.#updateLine(entry, { Sectors: forEachSector({ Segments: EMPTY_SEGMENTS }) })
     // Places first: the mini-sector is filed under the position and the gaps that the line has.
     this.#writeOrder()
-    this.#updateLine(entry, {
-      ...segmentFields(index, status),
-      ...gapFields(this.#standings, entry),
-    })
+    const gaps = gapFields(this.#standings, entry)
+    // Receivers take the clearing of the lap before for the end of the first mini-sector; sent at
+    // the line, it would give that mini-sector no time and the second one twice its own.
+    if (index === 0) {
+      this.#updateLine(entry, { Sectors: forEachSector({ Segments: EMPTY_SEGMENTS }), ...gaps })
+    }
+    this.#updateLine(entry, { ...segmentFields(index, status), ...gaps })
     if ((index + 1) % MINI_SECTORS_PER_SECTOR === 0 && !entry.hasTakenFlag) {
       this.#finishSector(entry, Math.floor(index / MINI_SECTORS_PER_SECTOR), speedKph)
     }
@@ -188,14 +192,25 @@ export class TimingTopics {
   }
 
   #finishLap(entry: Entry): Fields {
-    const { part } = this.#standings
     if (entry.timedLapMs === undefined) return { NumberOfLaps: entry.laps }
     return {
       NumberOfLaps: entry.laps,
       ...this.#measure(entry, this.#lap, entry.timedLapMs),
-      BestLapTime: bestLapFields(entry),
-      ...(part && { BestLapTimes: { [part - 1]: bestLapFields(entry) } }),
+      ...bestLapFields(entry, this.#standings.part),
     }
+  }
+
+  /** The time stays the car's last lap, but is nobody's best any more. */
+  #deleteLap(entry: Entry): void {
+    const { records, inLine, inStats } = this.#lap
+    records.correct(entry, entry.bestLap?.ms)
+    this.#updateLine(entry, { ...inLine(NO_BEST), ...bestLapFields(entry, this.#standings.part) })
+    if (!entry.bestLap)
+      this.#feed.update(
+        'TimingStats',
+        linesOf([entry], () => inStats(UNRANKED)),
+      )
+    this.#writeRanking(this.#lap)
   }
 
   #measureSpeed(entry: Entry, point: SpeedPoint, speedKph: number): Fields {
@@ -203,19 +218,22 @@ export class TimingTopics {
   }
 
   /** Sends what a new value changes for others, and gives the fields for the car's own line. */
-  #measure(entry: Entry, { records, text, inLine, inStats }: Measure, value: number): Fields {
+  #measure(entry: Entry, measure: Measure, value: number): Fields {
+    const { records, text, inLine } = measure
     const { holder } = records
     const flags = records.add(entry, value)
     if (holder && holder !== records.holder) {
       this.#updateLine(holder, inLine({ OverallFastest: false }))
     }
-    if (flags.PersonalFastest) {
-      const ranked = records.ranking.map((record) => record.entry)
-      const statsOf = (_: Entry, index: number) =>
-        inStats({ Value: text(itemAt(records.ranking, index).value), Position: index + 1 })
-      this.#feed.update('TimingStats', linesOf(ranked, statsOf))
-    }
+    if (flags.PersonalFastest) this.#writeRanking(measure)
     return inLine({ Value: text(value), ...flags })
+  }
+
+  #writeRanking({ records, text, inStats }: Measure): void {
+    const ranked = records.ranking.map((record) => record.entry)
+    const statsOf = (_: Entry, index: number) =>
+      inStats({ Value: text(itemAt(records.ranking, index).value), Position: index + 1 })
+    this.#feed.update('TimingStats', linesOf(ranked, statsOf))
   }
 
   #markStop(entry: Entry, status: number): void {
@@ -241,17 +259,16 @@ export class TimingTopics {
       Sectors: sectors,
       Speeds: bySpeedPoint(NO_VALUE),
       LastLapTime: NO_VALUE,
-      BestLapTime: bestLapFields(entry),
+      ...bestLapFields(entry),
     })
     const contenders = order.filter((entry) => !entry.isKnockedOut)
     this.#feed.update('TimingData', { SessionPart: part, ...linesOf(contenders, cleanLine) })
     if (part === 1) return
 
-    const noBest = { Value: '', _deleted: ['Position'] }
     const cleanStats = () => ({
-      PersonalBestLapTime: noBest,
-      BestSectors: forEachSector(noBest),
-      BestSpeeds: bySpeedPoint(noBest),
+      PersonalBestLapTime: UNRANKED,
+      BestSectors: forEachSector(UNRANKED),
+      BestSpeeds: bySpeedPoint(UNRANKED),
     })
     this.#feed.update('TimingStats', linesOf(order, cleanStats))
   }
