@@ -25,7 +25,7 @@ const PLAYER_SCRIPT = createRequire(import.meta.url).resolve(
 /** A page with the player package and none of Ravelton, in which `stream` has loaded. */
 export async function openPlainPlayer(
   browser: Browser,
-  weekend: Weekend,
+  weekend: Pick<Weekend, 'controlAddress'>,
   stream: Stream,
   options: PlainPlayerOptions = {},
 ): Promise<Page> {
