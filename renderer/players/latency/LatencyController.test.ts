@@ -20,7 +20,8 @@ function track(latencyDiff: number, settings?: Partial<LatencySettings>) {
     currentTime: EDGE - TARGET - latencyDiff,
     playbackRate: 1,
     paused: false,
-    played: { length: 1 },
+    seeking: false,
+    readyState: 4,
   })
   const stream = { isLive: true, isBuffering: false, start: 0, bufferEnd: EDGE }
   const player = {
@@ -51,7 +52,11 @@ function track(latencyDiff: number, settings?: Partial<LatencySettings>) {
 
   function seekBy(seconds: number): void {
     video.currentTime += seconds
+    video.seeking = true
+    // As from the seek bar, which pauses first.
+    video.dispatchEvent(new Event('timeupdate'))
     video.dispatchEvent(new Event('seeking'))
+    video.seeking = false
   }
   return { ...controller.actions, video, stream, states, seeks, seekBy }
 }
@@ -134,7 +139,7 @@ test("only the first seek after the tracker's own is taken for its own", () => {
 
 test("the engine's seek to its starting point isn't taken for the user's", () => {
   const { video, states, seekBy } = track(EDGE - TARGET)
-  Object.assign(video, { paused: true, played: { length: 0 } })
+  Object.assign(video, { paused: true, readyState: 1 })
   vi.advanceTimersByTime(TICK_MS)
   seekBy(EDGE - 2)
   expect(states).toEqual([])

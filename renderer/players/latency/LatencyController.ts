@@ -6,6 +6,7 @@ import {
   type SeekRange,
   seekOpenPlayerToLatencyTarget,
 } from './liveLatency.ts'
+import { onJump } from './onJump.ts'
 
 /** All in seconds. */
 export interface LatencySettings {
@@ -126,7 +127,9 @@ export class LatencyController {
   #steer(): void {
     const { enabled, targetLatency } = this.#state
     const instance = this.#getRunningInstance()
-    if (!enabled || !targetLatency || !instance || instance.video.paused) return
+    if (!enabled || !targetLatency || !instance) return
+    // A seek that has begun may be the user's, whose event is still to come.
+    if (instance.video.paused || instance.video.seeking) return
 
     const latency = this.actions.getLiveLatency()
     if (latency === undefined || !Number.isFinite(latency)) return
@@ -192,26 +195,6 @@ function getCatchUpRate(latencyDiff: number, { precision, seekThreshold }: Laten
   const beyondThreshold = Math.max(0, distance - seekThreshold)
   const step = distance < 0.5 ? 0.1 : Math.min(0.5, 0.2 + beyondThreshold * 0.02)
   return 1 + Math.sign(latencyDiff) * step
-}
-
-/** Tells how far each seek of `video` goes. */
-function onJump(video: HTMLVideoElement, listener: (seconds: number) => void): Remover {
-  let lastTime = video.currentTime
-  const noteTime = () => {
-    lastTime = video.currentTime
-  }
-  const onSeeking = () => {
-    const seconds = video.currentTime - lastTime
-    noteTime()
-    // Before anything has played, a seek is the engine going to its starting point.
-    if (video.played.length > 0) listener(seconds)
-  }
-  video.addEventListener('timeupdate', noteTime)
-  video.addEventListener('seeking', onSeeking)
-  return () => {
-    video.removeEventListener('timeupdate', noteTime)
-    video.removeEventListener('seeking', onSeeking)
-  }
 }
 
 function applyUpdate<Value extends number | boolean>(update: Update<Value>, value: Value): Value {
