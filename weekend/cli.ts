@@ -29,13 +29,13 @@ console.log(`${describeServices(weekend)}
 
 ${describeAccounts(weekend)}
 
-${await describeSession(weekend)}
-
 To point a program at this weekend:
   NODE_EXTRA_CA_CERTS='${weekend.certificateFile}'
   ${SERVICES_VARIABLE}="$(curl -s ${weekend.controlAddress}/services)"
   --ignore-certificate-errors-spki-list=${weekend.certificateSpki}
 `)
+// Last, for it waits until the session has been simulated.
+console.log(await describeSession(weekend))
 
 /** Minutes since the start, or the name of a moment. */
 function readPoint(text: string): number | Moment {

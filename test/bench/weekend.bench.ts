@@ -63,6 +63,7 @@ async function runWeekend() {
   let printed = ''
   for await (const chunk of child.stdout ?? []) {
     printed += chunk
+    if (!printed.includes('Sessions')) continue
     const [, certificateFile, controlAddress] =
       /CERTS='(.+)'\s.*curl -s (\S+)\/services/.exec(printed) ?? []
     if (certificateFile && controlAddress) return { child, certificateFile, controlAddress }
