@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import useSWR from 'swr'
 import { errorMessage } from '../../../shared/errors.ts'
 import type { F1TVContentContainer } from '../../../shared/f1tv/contentModel.ts'
+import { F1TVApiError } from '../../../shared/f1tv/contentRequest.ts'
 import type { ContentPlayResponse, F1TVPlaybackResult } from '../../../shared/f1tv/playbackModel.ts'
 import { buildStreamData, getStreamLatencyOffset } from '../../../shared/players/streamData.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
@@ -27,8 +28,7 @@ export function usePlayerContent(params: PlayerRouteParams, playFromStart: boole
     shouldRetryOnError: false,
     // Trying again builds the source again, also from an answer that says the same.
     compare: Object.is,
-    onError: (failure) =>
-      console.error(`[player] Couldn't get the stream: ${errorMessage(failure)}`),
+    onError: logRequestFailure,
   })
 
   const { contentDetails, playbackData, manifestV2 = false } = data ?? {}
@@ -55,6 +55,15 @@ export function usePlayerContent(params: PlayerRouteParams, playFromStart: boole
 
 function isUsablePlayResponse({ message, resultObj }: ContentPlayResponse): boolean {
   return message === '200' || Boolean(resultObj?.url)
+}
+
+/** The text of a refusal quotes the answer's body, which is for the dialog alone. */
+function logRequestFailure(failure: unknown): void {
+  const reason =
+    failure instanceof F1TVApiError
+      ? `HTTP status ${failure.response.status} from ${URL.parse(failure.response.url)?.host}`
+      : errorMessage(failure)
+  console.error(`[player] The content request failed: ${reason}`)
 }
 
 function findStream(details: F1TVContentContainer | undefined, channelId: string | undefined) {

@@ -1,0 +1,262 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, describe, type TestContext, test } from 'vitest'
+import type { Config } from '../../shared/config/config.ts'
+import type { Fault } from '../../weekend/frame/faults.ts'
+import { SESSION_START_SECONDS } from '../../weekend/video/airing.ts'
+import { ENCRYPTED_CHANNEL_ID, MAIN_CHANNEL_ID } from '../../weekend/video/feeds.ts'
+import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
+import type { App } from '../support/app.ts'
+import { chooseFromContextMenu } from '../support/dialogs.ts'
+import { getSecondsAhead, readPicture } from '../support/picture.ts'
+import type { PlainPlayerScope } from '../support/plainPlayer.ts'
+import { startSignedInApp } from '../support/signedInApp.ts'
+
+// A global of the functions that run in a player's page.
+declare const player: PlainPlayerScope['player']
+
+type Session = 'live' | 'recorded' | 'practice'
+
+/** This Chromium has no Widevine; the weekend's licence server speaks the clear-key protocol. */
+const WITH_KEY_SYSTEM = { drm: { keySystemsMapping: { 'com.widevine.alpha': 'org.w3.clearkey' } } }
+
+const CUT_MS = 10_000
+
+let weekend: Weekend
+let app: App
+let contentIds: Record<Session, number>
+
+beforeAll(async () => {
+  weekend = await startWeekend()
+  const { running, recordedRace, sessions } = await weekend.control.getContent()
+  const practice = sessions.find(({ kind, state }) => kind === 'practice' && state === 'recorded')
+  contentIds = {
+    live: running.contentId,
+    recorded: recordedRace.contentId,
+    practice: practice?.contentId ?? Number.NaN,
+  }
+  app = await startSignedInApp({
+    weekend,
+    config: { forwardBufferDurationSeconds: 5, openPlayerConfigOverrides: WITH_KEY_SYSTEM },
+  })
+})
+
+afterAll(async () => {
+  await app?.stop()
+  await weekend?.stop()
+})
+
+/** Cases that run side by side each have a channel of their own, and so faults of their own. */
+async function openFeed({ onTestFinished }: TestContext, session: Session, channelId: number) {
+  const route = `/player/${contentIds[session]}/${channelId}`
+  await app.openWindow(route)
+  const page = await app.waitForWindow(route)
+  onTestFinished(() => page.close())
+  return page
+}
+
+function changeConfig(change: Partial<Config>): Promise<unknown> {
+  return app.mainPage.evaluate((settings) => window.f1rv.config.update(settings), change)
+}
+
+function readVideo(page: Page) {
+  return page.locator('video').evaluate((video: HTMLVideoElement) => {
+    const { currentTime, videoHeight, muted, volume } = video
+    const language = player.getAudioTracks().find(({ active }) => active)?.language
+    return { currentTime, videoHeight, muted, volume, language, isStalled: player.isBuffering() }
+  })
+}
+
+/** Waits until the video has played for a second beyond `position`, by default its present one. */
+async function playsOn(page: Page, position?: number): Promise<void> {
+  const from = position ?? (await readPicture(page)).currentTime
+  await page.waitForFunction(
+    (time) => (document.querySelector('video')?.currentTime ?? 0) > time,
+    from + 1,
+  )
+}
+
+async function seekTo(page: Page, currentTime: number): Promise<void> {
+  await page.locator('video').evaluate((video, change) => void Object.assign(video, change), {
+    currentTime,
+  })
+}
+
+function readLatency(page: Page): Promise<number> {
+  return page.evaluate(() => (Date.now() - Number(player.getPlayheadTimeAsDate())) / 1000)
+}
+
+function readDialog(page: Page): Promise<string | null> {
+  return page.getByRole('dialog').textContent()
+}
+
+describe.concurrent('a feed in its window', () => {
+  test('tells of a play request that gets no answer', async (context) => {
+    await weekend.control.addFault({ service: 'streaming', path: 'channelId=1010', type: 'stall' })
+    const page = await openFeed(context, 'live', 1010)
+    context.expect(await readDialog(page)).toContain("didn't answer within 20 seconds")
+  })
+
+  test.for([
+    ['live', 1001],
+    ['recorded', 1002],
+  ] as const)(
+    'stalls while its connections are cut, and goes on by itself: %s',
+    async ([session, channelId], context) => {
+      const page = await openFeed(context, session, channelId)
+      await readPicture(page)
+      if (session === 'live') await context.expect.poll(() => readLatency(page)).toBeGreaterThan(25)
+      await playsOn(page)
+
+      const path = `/${channelId}/`
+      await weekend.control.addFault({ service: 'video', path, type: 'cut', forMs: CUT_MS })
+      // Five prefetched segments would carry the player over the cut.
+      const position = (await readVideo(page)).currentTime + (session === 'live' ? -60 : 60)
+      await seekTo(page, position)
+      await page.waitForTimeout(CUT_MS / 2)
+      context.expect(await readVideo(page)).toMatchObject({ isStalled: true })
+      await playsOn(page, position)
+      context.expect(await page.getByRole('dialog').count()).toBe(0)
+    },
+  )
+
+  test('plays a recording from where it was sought, in the quality and language chosen', async (context) => {
+    const { expect } = context
+    const page = await openFeed(context, 'recorded', MAIN_CHANNEL_ID)
+    await playsOn(page)
+    expect(await page.title()).toBe('International — Ravelton')
+    expect(await readVideo(page)).toMatchObject({ muted: true, volume: 1, language: 'en' })
+
+    const position = SESSION_START_SECONDS + 3615
+    await seekTo(page, position)
+    await playsOn(page, position)
+    const { seconds, currentTime } = await readPicture(page)
+    expect(currentTime).toBeLessThan(position + 20)
+    expect(Math.abs(getSecondsAhead(seconds, currentTime - SESSION_START_SECONDS))).toBeLessThan(1)
+
+    await page.mouse.click(100, 100, { button: 'right' })
+    await chooseFromContextMenu(page, 'Set Audio Track', 'Deutsch')
+    await page.mouse.click(100, 100, { button: 'right' })
+    await chooseFromContextMenu(page, 'Set Video Quality')
+    await page.getByLabel(/^HD 720p/).click()
+    await page.keyboard.press('m')
+    const chosen = { videoHeight: 720, language: 'de', muted: false }
+    await expect.poll(() => readVideo(page)).toMatchObject(chosen)
+
+    // The choices come along to another feed, as far as it has them.
+    await page.mouse.click(100, 100, { button: 'right' })
+    await chooseFromContextMenu(page, 'Switch Stream', 'Pit Lane')
+    await page.waitForURL(/1022$/)
+    await playsOn(page)
+    await expect.poll(() => readVideo(page)).toMatchObject({ ...chosen, language: 'en' })
+  })
+
+  test('goes on after a seek in the middle of a change of quality', async (context) => {
+    const page = await openFeed(context, 'recorded', 1004)
+    await playsOn(page)
+    const header = { service: 'video', path: '/1004/.*360p/init' } as const
+    await weekend.control.addFault({ ...header, type: 'stall', times: 1 })
+    await page.evaluate(() => {
+      player.configure('abr.enabled', false)
+      const smallest = player.getVideoTracks().find(({ height }) => height === 360)
+      if (smallest) player.selectVideoTrack(smallest, true)
+    })
+    await context.expect.poll(() => weekend.control.getRequests(header)).not.toEqual([])
+    await seekTo(page, 600)
+    await playsOn(page, 600)
+  })
+
+  test('stays 30 s behind a live session until the user seeks, and returns to live', async (context) => {
+    const { expect } = context
+    const page = await openFeed(context, 'live', 1003)
+    await playsOn(page)
+    const distanceFromTarget = async () => Math.abs((await readLatency(page)) - 30)
+    await expect.poll(distanceFromTarget).toBeLessThan(3)
+    expect(await readVideo(page)).toMatchObject({ language: 'teamradio' })
+
+    await playsOn(page)
+    await page.mouse.move(290, 200)
+    await page.getByRole('slider', { name: 'Seek' }).click()
+    await playsOn(page)
+    expect(await readLatency(page)).toBeGreaterThan(100)
+    await page.mouse.move(300, 200)
+    await page.getByText('Return to live').click()
+    await expect.poll(distanceFromTarget).toBeLessThan(3)
+  })
+})
+
+describe("what can't play says why", () => {
+  const PLAY = { service: 'streaming', path: 'CONTENT/PLAY' } as const
+  const MANIFEST = { service: 'video', path: 'manifest' } as const
+  const SEGMENT = { service: 'video', path: '\\.m4s' } as const
+  const LICENCE = { service: 'licence' } as const
+  const refuse = (request: Omit<Fault, 'type'>, status: number) => () =>
+    weekend.control.addFault({ ...request, type: 'refuse', status })
+  const block = (reason: 'vpn' | 'embargo' | 'package' | 'region') => () =>
+    weekend.control.blockPlayback(reason)
+  const TOO_MANY = 'Too many open streams'
+
+  async function lift(): Promise<void> {
+    await weekend.control.clearFaults()
+    await weekend.control.blockPlayback(undefined)
+    await changeConfig({
+      openPlayerConfigOverrides: WITH_KEY_SYSTEM,
+      f1tvHLSStreamTypes: undefined,
+    })
+  }
+
+  test.for<[name: string, prepare: () => unknown, text: string, canRetry?: boolean]>([
+    ['451 on the play request', block('vpn'), "VPN detection on F1 TV's end", true],
+    ['500 on the play request', refuse(PLAY, 500), 'F1TVApiError: Failed to get playbackUrl'],
+    ['an embargo', block('embargo'), 'You may have to wait until after midnight'],
+    ['a missing package', block('package'), "current season's replays cannot be viewed."],
+    ['another region', block('region'), "this content isn't available"],
+    [
+      'an unknown format',
+      () => changeConfig({ f1tvHLSStreamTypes: [] }),
+      'Unsupported stream',
+      true,
+    ],
+    ['402 on the manifest', refuse(MANIFEST, 402), TOO_MANY],
+    ['429 on the manifest', refuse(MANIFEST, 429), TOO_MANY],
+    ['406 on a segment', refuse(SEGMENT, 406), TOO_MANY],
+    ['453 on a segment', refuse(SEGMENT, 453), TOO_MANY],
+    ['403 on the manifest', refuse(MANIFEST, 403), 'Error code 1001 (category 1)', true],
+    ['403 from the licence server', refuse(LICENCE, 403), '(error code: 403)'],
+    ['500 from the licence server', refuse(LICENCE, 500), '(error code: 6007)'],
+    ['no key system', () => changeConfig({ openPlayerConfigOverrides: {} }), '(error code: 6001)'],
+  ])('%s', async ([, prepare, text, canRetry], context) => {
+    const { expect, onTestFinished } = context
+    onTestFinished(lift)
+    await weekend.control.clearRequests()
+    await prepare()
+    const page = await openFeed(context, 'practice', ENCRYPTED_CHANNEL_ID)
+    expect(await readDialog(page)).toContain(text)
+
+    if (text === TOO_MANY) {
+      // The engine would ask again within 1.5 s.
+      await page.waitForTimeout(1600)
+      const requests = await weekend.control.getRequests({ service: 'video' })
+      const refused = requests.filter(({ status = 0 }) => status >= 400).map(({ url }) => url)
+      expect(refused).toEqual([...new Set(refused)])
+      expect(await readDialog(page)).toContain(text)
+    }
+    if (canRetry) {
+      await lift()
+      await page.getByRole('button', { name: 'Try again' }).click()
+      await page.getByRole('dialog').waitFor({ state: 'detached' })
+      await playsOn(page, 0)
+    }
+  })
+})
+
+test('the encrypted feed plays with a licence, asked for with its three tokens', async (context) => {
+  const { expect } = context
+  await weekend.control.clearRequests()
+  const page = await openFeed(context, 'practice', ENCRYPTED_CHANNEL_ID)
+  await playsOn(page)
+
+  const requests = await weekend.control.getRequests({ service: 'licence' })
+  const { headers } = requests.find(({ method }) => method === 'POST') ?? {}
+  const tokens = [headers?.ascendontoken, headers?.entitlementtoken, headers?.customdata]
+  expect(tokens).toEqual(Array(3).fill(expect.any(String)))
+})
