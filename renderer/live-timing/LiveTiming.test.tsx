@@ -29,9 +29,6 @@ const RACE: F1LiveTimingState = {
   TimingData: { Lines: { 1: { Position: '2' }, 8: { Position: '1' } } },
 }
 
-// In the test's DOM, cancelling a row's animation leaves a rejection that nobody can handle.
-vi.spyOn(Animation.prototype, 'cancel').mockReturnValue()
-
 /** The window over an engine that the test plays. */
 async function open(element: ReactNode, config?: Partial<Config>, route?: string) {
   const listeners = new Set<(event: EnginePortEvent) => void>()

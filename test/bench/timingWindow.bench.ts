@@ -11,8 +11,10 @@ interface TraceEvent {
   readonly name: string
   readonly pid: number
   readonly tid: number
-  /** In microseconds. */
+  /** From start to end, in microseconds. */
   readonly dur?: number
+  /** The part of that in which the thread was running. */
+  readonly tdur?: number
 }
 
 const MINUTE_MS = 60_000
@@ -30,18 +32,32 @@ export const measure: Benchmark = async () => {
   const startMs = (await findBusiestMinute()) - LEAD_MS
   const comparisons: Comparison[] = []
   for (const layout of LAYOUTS) {
-    const tasksMs = await measureTasks(layout, startMs)
-    const busyShare = tasksMs.reduce((sum, taskMs) => sum + taskMs, 0) / MINUTE_MS
-    comparisons.push({
-      subject: `the page's longest task in the busiest minute, with the ${layout.label} (busy ${Math.round(100 * busyShare)} % of the time)`,
-      measured: tasksMs.reduce((longest, taskMs) => Math.max(longest, taskMs)),
-      against: 'a long task',
-      baseline: LONG_TASK_MS,
-      unit: 'ms',
-      aimBelow: 1,
-    })
+    const tasks = await measureTasks(layout, startMs)
+    const subject = `the page's longest task in the busiest minute, with the ${layout.label}`
+    comparisons.push(
+      compareLongest(
+        `${subject}, in CPU time`,
+        tasks.map(({ tdur = 0 }) => tdur),
+      ),
+      compareLongest(
+        `${subject}, with its waits for a core`,
+        tasks.map(({ dur = 0 }) => dur),
+      ),
+    )
   }
   return comparisons
+}
+
+function compareLongest(subject: string, microseconds: readonly number[]): Comparison {
+  const measured = microseconds.reduce((longest, next) => Math.max(longest, next)) / 1000
+  return {
+    subject,
+    measured,
+    against: 'a long task',
+    baseline: LONG_TASK_MS,
+    unit: 'ms',
+    aimBelow: 1,
+  }
 }
 
 /** The session time from which the timing lines change the most. */
@@ -60,7 +76,7 @@ async function findBusiestMinute(): Promise<number> {
   return busiest.minute * MINUTE_MS - FEED_LEAD_MS
 }
 
-async function measureTasks(layout: object, startMs: number): Promise<number[]> {
+async function measureTasks(layout: object, startMs: number): Promise<TraceEvent[]> {
   const weekend = await startWeekend({ at: startMs, speed: 0, timingAuthorisation: false })
   const config = { ...TIMING_WINDOW_CONFIG, liveTimingLayouts: [layout] }
   const app = await startApp({ weekend, config })
@@ -76,8 +92,8 @@ async function measureTasks(layout: object, startMs: number): Promise<number[]> 
   }
 }
 
-/** How long each task of the page's thread took during the next minute, in milliseconds. */
-async function traceTasks(page: Page): Promise<number[]> {
+/** The tasks of the page's thread during the next minute. */
+async function traceTasks(page: Page): Promise<TraceEvent[]> {
   const session = await page.context().newCDPSession(page)
   const batches: unknown[][] = []
   session.on('Tracing.dataCollected', ({ value }) => batches.push(value))
@@ -93,7 +109,7 @@ async function traceTasks(page: Page): Promise<number[]> {
 
   const events = batches.flat() as TraceEvent[]
   const mark = events.find(({ name }) => name === PAGE_MARK)
-  return events
-    .filter(({ name, pid, tid }) => name === 'RunTask' && pid === mark?.pid && tid === mark.tid)
-    .map(({ dur = 0 }) => dur / 1000)
+  return events.filter(
+    ({ name, pid, tid }) => name === 'RunTask' && pid === mark?.pid && tid === mark.tid,
+  )
 }

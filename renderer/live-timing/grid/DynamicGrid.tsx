@@ -27,8 +27,8 @@ const Grid = styled('div')({
 export function DynamicGrid({ state, clock, selection, room, ...props }: FieldProps) {
   const showsTelemetry = useConfig().config.telemetryShowCarTelemetry
   const frame = useCarDataFrame(showsTelemetry ? state.CarData : undefined, clock)
-  const gridRef = useRowMotion<HTMLDivElement>()
   const drivers = getDriversInOrder(state, selection)
+  const gridRef = useRowMotion<HTMLDivElement>(drivers)
   const overallFastestLapTime = getOverallFastestLapTime(state)
   const season = Number(seasonFromSessionInfo(state.SessionInfo))
 

@@ -1,5 +1,5 @@
 import { styled } from '@mui/material/styles'
-import { memo } from 'react'
+import { type CSSProperties, memo } from 'react'
 import type { ColorCustomization } from '../../../shared/config/colorCustomizations.ts'
 import { convertSpeed, speedUnit } from '../../../shared/units.ts'
 import { TEXT_CONTRAST_RATIO, useReadableColor } from '../../main_window/kit/contrast.ts'
@@ -28,14 +28,14 @@ export const SpeedValue = memo(function SpeedValue(props: SpeedValueProps) {
   if (!kph) return null
 
   const status = getSpeedStatus(props)
-  return <Speed kph={kph} color={status && readable(colors[status])} />
+  return <Speed kph={kph} style={status && { color: readable(colors[status]) }} />
 })
 
 /** A speed in the user's units, followed by the unit. */
-export function Speed({ kph, color }: { kph: number; color?: string }) {
+export function Speed({ kph, style }: { kph: number; style?: CSSProperties }) {
   const { units } = useConfig().config
   return (
-    <span style={{ ...figures, color }}>
+    <span style={{ ...figures, ...style }}>
       {Math.floor(convertSpeed(kph, units))} <Unit>{speedUnit(units)}</Unit>
     </span>
   )

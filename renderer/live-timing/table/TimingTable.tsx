@@ -62,6 +62,8 @@ const Table = styled('table')(({ theme }) => {
     '& tbody tr': {
       backgroundColor: 'rgba(255, 255, 255, 0.02)',
       cursor: 'pointer',
+      // A layer of its own: a changed value then repaints one row and not the table.
+      willChange: 'transform',
       '&:nth-of-type(odd)': {
         backgroundColor: isDark ? 'rgba(255, 255, 255, 0.1)' : 'rgba(0, 0, 0, 0.02)',
       },
@@ -83,7 +85,7 @@ export function TimingTable(props: TimingTableProps) {
   const drivers = getDriversInOrder(state, selection)
   const cars = useCarDataFrame(state.CarData, clock)?.frame.Cars
   const tableRef = useTableFit(props.room, columns, drivers.length)
-  const bodyRef = useRowMotion<HTMLTableSectionElement>()
+  const bodyRef = useRowMotion<HTMLTableSectionElement>(drivers)
 
   const { Lines, SessionPart, NoEntries } = state.TimingData ?? {}
   const extrapolatedData: ExtrapolatedData = {

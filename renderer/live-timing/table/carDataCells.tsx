@@ -52,7 +52,7 @@ export function RpmCell({ rpm }: { rpm?: number }) {
 export function CarSpeedCell({ speed }: { speed?: number }) {
   return (
     <Cell align="right" minWidth="7.5ch">
-      {speed === undefined ? '?' : <Speed kph={speed} />}
+      {speed === undefined ? '?' : <Speed kph={speed} style={{ fontWeight: 800 }} />}
     </Cell>
   )
 }
