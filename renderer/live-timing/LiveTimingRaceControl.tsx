@@ -26,7 +26,10 @@ export function LiveTimingRaceControl() {
       hideTitle
       hideTokenExpiredDialog
     >
-      <RaceControlPanel />
+      {/* A short list shouldn't bring the page's footer into this low window. */}
+      <div style={{ minHeight: '100vh' }}>
+        <RaceControlPanel />
+      </div>
     </PageLayout>
   )
 }
