@@ -59,6 +59,8 @@ export function getSnappedPosition(
 }
 
 export function getPresetSize({ type, value }: SizePreset, screenWidth: number): Size {
-  const width = type === 'relative' ? screenWidth * value : value * PLAYER_ASPECT_RATIO
-  return { width: Math.round(width), height: Math.round(width / PLAYER_ASPECT_RATIO) }
+  // Rounded up, or a window manager that keeps the ratio would take a line off the height.
+  if (type === 'absolute') return { width: Math.ceil(value * PLAYER_ASPECT_RATIO), height: value }
+  const width = Math.round(screenWidth * value)
+  return { width, height: Math.round(width / PLAYER_ASPECT_RATIO) }
 }
