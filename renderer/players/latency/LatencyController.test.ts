@@ -137,6 +137,14 @@ test("only the first seek after the tracker's own is taken for its own", () => {
   expect(states.at(-1)?.enabled).toBe(false)
 })
 
+test("the tracker's own seek isn't taken for the user's when its event comes late", () => {
+  const { states, seekBy } = track(-26)
+  vi.advanceTimersByTime(TICK_MS)
+  vi.advanceTimersByTime(2000)
+  seekBy(0)
+  expect(states).toEqual([])
+})
+
 test("the engine's seek to its starting point isn't taken for the user's", () => {
   const { video, states, seekBy } = track(EDGE - TARGET)
   Object.assign(video, { paused: true, readyState: 1 })

@@ -56,7 +56,7 @@ export class LatencyController {
   readonly #host: LatencyHost
   readonly #seekListeners = new Set<(event: TrackerSeekEvent) => void>()
   #state: LatencyState
-  #ownSeekTs = 0
+  #ownSeek?: { readonly ts: number; readonly position: number }
   #ownRate?: number
   #watched?: { readonly video: HTMLVideoElement; readonly stop: Remover }
 
@@ -156,8 +156,9 @@ export class LatencyController {
   #seekToTarget(actual: boolean): LatencySeekResult | undefined {
     const instance = this.#host.getInstance()
     if (!instance) return undefined
-    this.#ownSeekTs = Date.now()
-    return seekOpenPlayerToLatencyTarget(instance, this.#state.targetLatency, actual)
+    const result = seekOpenPlayerToLatencyTarget(instance, this.#state.targetLatency, actual)
+    this.#ownSeek = { ts: Date.now(), position: instance.video.currentTime }
+    return result
   }
 
   #announce(event: TrackerSeekEvent): void {
@@ -177,9 +178,16 @@ export class LatencyController {
   }
 
   #onJump(seconds: number): void {
-    if (!this.#state.enabled || !this.#getRunningInstance()) return
-    if (Date.now() - this.#ownSeekTs < OWN_SEEK_WINDOW_MS) this.#ownSeekTs = 0
+    const instance = this.#getRunningInstance()
+    if (!this.#state.enabled || !instance) return
+    if (this.#isOwnSeek(instance.video.currentTime)) this.#ownSeek = undefined
     else if (Math.abs(seconds) >= USER_SEEK_SECONDS) this.actions.disengage()
+  }
+
+  /** A busy page hears of a seek late, and then knows its own by where it went. */
+  #isOwnSeek(position: number): boolean {
+    const own = this.#ownSeek
+    return !!own && (Date.now() - own.ts < OWN_SEEK_WINDOW_MS || position === own.position)
   }
 
   /** The player, while it has a live stream and isn't waiting for data. */
