@@ -29,12 +29,14 @@ for (const name of asked.length > 0 ? asked : available) {
   for (const comparison of await measure()) console.log(describe(comparison))
 }
 
-function describe({ subject, measured, against, baseline, unit, aimBelow }: Comparison): string {
-  const ratio = measured / baseline
+function describe(comparison: Comparison): string {
+  const { subject, measured, against, baseline, unit, aimBelow, mayEqualAim } = comparison
+  const ratio = measured === baseline ? 1 : measured / baseline
+  const isMet = mayEqualAim ? ratio <= aimBelow : ratio < aimBelow
   const amount = (value: number) => `${Number(value.toPrecision(3))} ${unit}`
   return [
     `  ${subject}: ${amount(measured)}`,
     `  ${against}: ${amount(baseline)}`,
-    `  ratio ${ratio.toFixed(2)}, aim below ${aimBelow}: ${ratio < aimBelow ? 'met' : 'MISSED'}`,
+    `  ratio ${ratio.toFixed(2)}, aim ${mayEqualAim ? 'at most' : 'below'} ${aimBelow}: ${isMet ? 'met' : 'MISSED'}`,
   ].join('\n')
 }

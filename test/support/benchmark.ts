@@ -6,6 +6,8 @@ export interface Comparison {
   readonly baseline: number
   readonly unit: string
   readonly aimBelow: number
+  /** For counts, where both may well be 0. */
+  readonly mayEqualAim?: boolean
 }
 
 /** What a file of test/bench/ exports as `measure`. */

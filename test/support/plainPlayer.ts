@@ -18,7 +18,7 @@ export interface PlainPlayerOptions {
   readonly licenceHeaders?: Readonly<Record<string, string>>
 }
 
-const PLAYER_SCRIPT = createRequire(import.meta.url).resolve(
+export const PLAYER_SCRIPT = createRequire(import.meta.url).resolve(
   'shaka-player/dist/shaka-player.compiled-es2021.js',
 )
 
