@@ -2,6 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { DeepLinkChannel } from '../../../shared/ipc/deepLink.ts'
 import { F1TVAuthChannel } from '../../../shared/ipc/f1tvAuth.ts'
+import { services } from '../../../shared/services.ts'
 import { currentRoute, renderPage } from '../../../test/support/pages.tsx'
 import { PageLayout } from './PageLayout.tsx'
 // Loaded ahead, so that no test waits for its code.
@@ -66,6 +67,38 @@ test.each([
     deepLinks: main.requests(DeepLinkChannel.OPEN_URL).flat(),
     windows: open.mock.calls.map(([address]) => address),
   }).toEqual(opened)
+})
+
+test('a pasted link shows its wait, and counts only until the user does something else', async () => {
+  const open = vi.fn()
+  const answers: (() => void)[] = []
+  const video = { resultCode: 'OK', resultObj: { containers: [{ metadata: { contentId: 7 } }] } }
+  vi.stubGlobal('open', open)
+  vi.stubGlobal(
+    'fetch',
+    () => new Promise((done) => answers.push(() => done(Response.json(video)))),
+  )
+  onTestFinished(() => void vi.unstubAllGlobals())
+  await renderPage(<PageLayout />, { answers: { [F1TVAuthChannel.GET_TOKENS]: () => ({}) } })
+
+  async function paste(path: string): Promise<void> {
+    const asked = answers.length
+    fireEvent.submit(type(`${services.streaming}${path}`))
+    await waitFor(() => expect(answers).toHaveLength(asked + 1))
+    screen.getByLabelText('Opening link')
+  }
+
+  await paste('/page/493/archive')
+  fireEvent.submit(type('monza'))
+  await waitFor(() => expect(screen.queryByLabelText('Opening link')).toBeNull())
+  await act(async () => answers[0]?.())
+
+  await paste('/detail/7/race')
+  await paste('/detail/7/race')
+  for (const answer of answers.slice(1)) answer()
+  await waitFor(() => expect(screen.queryByLabelText('Opening link')).toBeNull())
+  expect(currentRoute()).toBe('/search?q=monza')
+  expect(open.mock.calls).toEqual([['#/player/7', '_blank']])
 })
 
 test('a token with less than 3 hours left asks for a sign-in, until it has more', async () => {

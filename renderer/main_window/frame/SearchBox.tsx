@@ -1,5 +1,6 @@
 import KeyboardReturn from '@mui/icons-material/KeyboardReturn'
 import Search from '@mui/icons-material/Search'
+import CircularProgress from '@mui/material/CircularProgress'
 import IconButton from '@mui/material/IconButton'
 import InputBase from '@mui/material/InputBase'
 import { styled } from '@mui/material/styles'
@@ -33,7 +34,7 @@ export function SearchBox() {
   const query = parameters.get('q') ?? ''
   const [text, setText] = useState(query)
   useEffect(() => setText(query), [query])
-  const { openVideo, openPage } = useStreamingLinks(() => setText(''))
+  const { isWaiting, openVideo, openPage } = useStreamingLinks(() => setText(''))
 
   async function submit(event: SyntheticEvent): Promise<unknown> {
     event.preventDefault()
@@ -63,7 +64,16 @@ export function SearchBox() {
 
   return (
     <Form role="search" onSubmit={submit}>
-      <Search fontSize="small" color="action" />
+      {isWaiting ? (
+        <CircularProgress
+          size={20}
+          color="secondary"
+          aria-label="Opening link"
+          sx={{ flex: 'none' }}
+        />
+      ) : (
+        <Search fontSize="small" color="action" />
+      )}
       <InputBase
         fullWidth
         placeholder="Search or open link..."

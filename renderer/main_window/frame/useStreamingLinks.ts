@@ -1,4 +1,5 @@
-import { useNavigate } from 'react-router'
+import { useEffect, useRef, useState } from 'react'
+import { useLocation, useNavigate } from 'react-router'
 import { F1TVApiError } from '../../../shared/f1tv/contentRequest.ts'
 import {
   type ContentLink,
@@ -16,8 +17,10 @@ export function useStreamingLinks(onFound: () => void) {
   const { enqueue } = useNotifications()
   const { config } = useConfig()
   const format = config.f1tvFormat
+  const { isWaiting, waitFor } = useLatestLookUp()
 
   async function follow(lookUp: Promise<ContentLink | undefined>, notFound: string): Promise<void> {
+    if (!(await waitFor(lookUp))) return
     let destination: ContentLink | undefined
     try {
       destination = await lookUp
@@ -34,6 +37,7 @@ export function useStreamingLinks(onFound: () => void) {
   }
 
   return {
+    isWaiting,
     openVideo: (contentId: string) =>
       follow(
         getContentDetails({ contentId, format }).then(
@@ -47,4 +51,31 @@ export function useStreamingLinks(onFound: () => void) {
         'Failed to load page from URL',
       ),
   }
+}
+
+/** An answer can take 20 s, and mustn't take a user away who has pasted again or gone elsewhere. */
+function useLatestLookUp() {
+  const location = useLocation()
+  const latest = useRef<Promise<unknown>>(undefined)
+  const [isWaiting, setIsWaiting] = useState(false)
+
+  useEffect(
+    () => () => {
+      latest.current = undefined
+      setIsWaiting(false)
+    },
+    [location],
+  )
+
+  /** Whether the look-up is still wanted once it has settled. */
+  async function waitFor(lookUp: Promise<unknown>): Promise<boolean> {
+    latest.current = lookUp
+    setIsWaiting(true)
+    await Promise.allSettled([lookUp])
+    if (latest.current !== lookUp) return false
+    setIsWaiting(false)
+    return true
+  }
+
+  return { isWaiting, waitFor }
 }
