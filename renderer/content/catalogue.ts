@@ -2,6 +2,7 @@ import useSWR, { useSWRConfig } from 'swr'
 import type { ContentId, F1TVContentContainer } from '../../shared/f1tv/contentModel.ts'
 import { isUsableId } from '../../shared/pathSegment.ts'
 import { getPageContent, getUserSelections, mutateUserSelections } from '../f1tv/contentClient.ts'
+import { getMyListKey } from '../f1tv/myListKey.ts'
 import { trackFeature } from '../main_window/kit/analytics.ts'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 
@@ -46,5 +47,5 @@ export function logFailedRead(error: unknown): void {
 }
 
 function useMyListKey() {
-  return { type: 'user-selections', format: useConfig().config.f1tvFormat }
+  return getMyListKey(useConfig().config.f1tvFormat)
 }

@@ -8,6 +8,8 @@ import { F1TVAuthChannel } from '../../shared/ipc/f1tvAuth.ts'
 import { type ListedSetupWindow, SetupManagerChannel } from '../../shared/ipc/setupManager.ts'
 import { UtilsChannel } from '../../shared/ipc/utils.ts'
 import { pressKey, queuedEvents, renderPage } from '../../test/support/pages.tsx'
+import { AccountProvider } from '../components/accounts/accountDescriptors.ts'
+import { useAccountActions } from '../components/accounts/useAccountActions.ts'
 import { ContentListPage, MyListPage, SearchResultsPage, StreamList } from './screens.ts'
 
 // What the weekend's well-formed catalogue can't show: missing fields, and answers that change.
@@ -132,6 +134,31 @@ test('a change of My List counts only once the service has taken it', async () =
       { feature: 'content_item.my_list_mutation', value: 'DELETE', content_id: 1 },
     ]),
   )
+})
+
+function SearchWithSignOut() {
+  const { signOut } = useAccountActions()
+  return (
+    <>
+      <SearchResultsPage />
+      <button type="button" onClick={() => signOut(AccountProvider.F1TV)}>
+        Leave
+      </button>
+    </>
+  )
+}
+
+test("a sign-out takes the marks of the user's list off the cards", async () => {
+  const race = video('Race', { contentId: 1 })
+  const { main } = await show(<SearchWithSignOut />, '/search?q=race', {
+    PAGE: () => list(row('hero', race)),
+    MYLIST: () => list(race),
+  })
+  await screen.findByLabelText('Remove from your list')
+
+  main.answer({ [F1TVAuthChannel.SIGN_OUT]: () => true, [F1TVAuthChannel.GET_TOKENS]: () => ({}) })
+  fireEvent.click(screen.getByText('Leave'))
+  await screen.findByLabelText('Add to your list')
 })
 
 test('a page waits while its first request fails, and gives way to an alert when a later one does', async () => {

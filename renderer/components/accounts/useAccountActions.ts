@@ -1,4 +1,5 @@
 import { useSWRConfig } from 'swr'
+import { isMyListKey } from '../../f1tv/myListKey.ts'
 import { TokenKey, useRefreshTokens } from '../../main_window/kit/accountTokens.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { AccountProvider } from './accountDescriptors.ts'
@@ -34,6 +35,7 @@ export function useAccountActions() {
     await refreshTokens(tokenKey)
     // Emptied, not only revalidated: a closed dialog would go on with the previous user.
     await mutate(userKey, undefined)
+    if (provider === AccountProvider.F1TV) await mutate(isMyListKey, undefined)
   }
 
   async function signOut(provider: AccountProvider): Promise<void> {
