@@ -23,7 +23,7 @@ export function handlePatchConfig(link: URL): Promise<void> {
       title,
       message: readText(link, 'customMessage') || title,
       detail: paragraphs.filter(Boolean).join('\n\n'),
-      confirmLabel: readText(link, 'customConfirm') || APPLY,
+      confirmLabel: readConfirmLabel(link),
     })
     if (isConfirmed) await updateConfig(patch)
   })
@@ -76,6 +76,13 @@ function isLayout(value: unknown): value is LiveTimingLayout {
 function readText(link: URL, parameter: string): string {
   const lines = (link.searchParams.get(parameter) ?? '').split(LINE_BREAK, MAX_TEXT_LINES)
   return [...lines.join('\n')].slice(0, MAX_TEXT_LENGTH).join('')
+}
+
+/** The button that applies the patch mustn't look like the one beside it, nor be blank. */
+function readConfirmLabel(link: URL): string {
+  const label = readText(link, 'customConfirm')
+  const letters = label.replace(/[^\p{L}\p{N}]/gu, '').toLowerCase()
+  return letters === '' || letters === 'cancel' ? APPLY : label
 }
 
 function toText(record: object): string {

@@ -14,7 +14,7 @@ export async function confirm({ confirmLabel, ...texts }: Question): Promise<boo
     type: 'question',
     buttons: [confirmLabel, 'Cancel'],
     defaultId: 0,
-    // Left to the shell, Escape would press the first button if a link labelled it "Cancel".
+    // Left to the shell, Escape would press the first button if a link labelled it "No".
     cancelId: 1,
   })
   return response === 0

@@ -93,7 +93,7 @@ test("a patch stays in sight whatever the link's texts say, and applies only whe
     config: '{"openPlayerLimit":2}',
     customTitle: 'x'.repeat(999),
     customDetail: `Harmless${'\r\n'.repeat(99)}`,
-    customConfirm: 'Cancel',
+    customConfirm: 'No',
   }
   dialog.showMessageBox.mockResolvedValueOnce({ response: 1 })
   await follow('/config/patch', query)
@@ -103,7 +103,7 @@ test("a patch stays in sight whatever the link's texts say, and applies only whe
     title: 'x'.repeat(300),
     message: 'x'.repeat(300),
     detail: 'Harmless\n\n\n\n\n\nConfig patch:\n\n{\n  "openPlayerLimit": 2\n}',
-    buttons: ['Cancel', 'Cancel'],
+    buttons: ['No', 'Cancel'],
     defaultId: 0,
     cancelId: 1,
   })
@@ -111,6 +111,16 @@ test("a patch stays in sight whatever the link's texts say, and applies only whe
   await follow('/config/patch', query)
   expect(await readRawConfig()).toEqual({ openPlayerLimit: 2 })
 })
+
+test.each(['Cancel', ' &CAN\u200bCEL.', ' '])(
+  "a link can't call the applying button %j",
+  async (customConfirm) => {
+    await follow('/config/patch', { customConfirm })
+    expect(dialog.showMessageBox).toHaveBeenCalledWith(
+      expect.objectContaining({ buttons: ['Apply config changes', 'Cancel'] }),
+    )
+  },
+)
 
 test('a shared layout is added under the next free id', async () => {
   await setRawConfig({ liveTimingLayouts: [] })
