@@ -2,10 +2,23 @@ import { net } from 'electron'
 import { type ClientOptions, WebSocket } from 'ws'
 
 type Protocols = string | string[]
+/** What both clients have: the runtime's `on` and `ping` aren't among it. */
+type StandardWebSocket = Pick<
+  WebSocket,
+  | `on${'open' | 'message' | 'error' | 'close'}`
+  | `${'add' | 'remove'}EventListener`
+  | 'binaryType'
+  | 'bufferedAmount'
+  | 'close'
+  | 'protocol'
+  | 'readyState'
+  | 'send'
+  | 'url'
+>
 type ShellWebSocket = new (
   url: string,
   options?: ClientOptions & { protocols?: Protocols },
-) => WebSocket
+) => StandardWebSocket
 
 // Only newer shells have one.
 const NetWebSocket = 'WebSocket' in net ? (net.WebSocket as ShellWebSocket) : undefined
@@ -18,9 +31,11 @@ export const MainWebSocket: new (
   url: string,
   protocols?: Protocols,
   options?: ClientOptions,
-) => WebSocket = NetWebSocket ? withSeparateProtocols(NetWebSocket) : WebSocket
+) => StandardWebSocket = NetWebSocket ? withSeparateProtocols(NetWebSocket) : WebSocket
 
-console.info(`[net] WebSockets use ${usingNetWebSocket ? "the shell's" : "the runtime's"} client`)
+console.info(
+  `[net] main-process WebSocket: ${usingNetWebSocket ? "the shell's" : "the runtime's"} client`,
+)
 
 function withSeparateProtocols(Client: ShellWebSocket) {
   return class extends Client {
