@@ -28,6 +28,12 @@ const signed: Input = {
   nowMs: CREATED * 1000,
 }
 
+const forgedBody = Buffer.from('{"override_config":{"eol":true}}')
+const forged = {
+  body: forgedBody,
+  contentDigest: `sha-256=:${createHash('sha256').update(forgedBody).digest('base64')}:`,
+}
+
 const inInput = (from: string | RegExp, to: string) => ({
   signatureInput: signatureInput.replace(from, to),
 })
@@ -57,7 +63,7 @@ test.each<[reason: string, change: Partial<Input>]>([
     'Content-Digest must hold exactly one sha-256 digest',
     { contentDigest: `${contentDigest}, sha-512=:AAAA:` },
   ],
-  ['Content-Digest does not match the body', { body: Buffer.from('{"eol":true}') }],
+  ['Content-Digest does not match the body', { body: forgedBody }],
   ['Signature-Input needs exactly one label with alg ml-dsa-65', thirdLabel('ml-dsa-65')],
   ['Signature-Input needs exactly one label with alg ed25519', inInput(/, .*/, '')],
   ['Signature-Input has 3 labels, expected 2', thirdLabel('rsa')],
@@ -74,6 +80,8 @@ test.each<[reason: string, change: Partial<Input>]>([
     `"mldsa65" was created at ${CREATED}, more than 30 days ago`,
     { nowMs: (CREATED + 1) * 1000 + MONTH_MS },
   ],
+  ['"mldsa65" ml-dsa-65 signature does not verify', forged],
+  ['"mldsa65" ml-dsa-65 signature does not verify', inInput(`${CREATED}`, `${CREATED + 1}`)],
   ['"mldsa65" ml-dsa-65 signature does not verify', { path: '/api/v1/ota-config/linux/1.0.0' }],
   ['"mldsa65" ml-dsa-65 signature does not verify', inSignature(/:[^:]+:/, ':AAAA:')],
   ['"ed25519" ed25519 signature does not verify', inSignature(/:[^:]+:$/, `:${'A'.repeat(86)}==:`)],

@@ -98,6 +98,21 @@ test.each([
   expect(process.env.RV_RELAUNCH).toBeUndefined()
 })
 
+test('a relaunch leaves followed links behind, but hands on those that it is given', () => {
+  pretendProcess({ platform: 'win32', argv: ['ravelton', '--x', 'ravo://app/reset-widevine'] })
+  app.hasSingleInstanceLock.mockReturnValue(false)
+
+  relaunchApp()
+  relaunchApp(process.argv.slice(1))
+
+  expect(app.relaunch.mock.calls).toEqual([
+    [{ args: ['--x'] }],
+    [{ args: ['--x', 'ravo://app/reset-widevine'] }],
+  ])
+  // Marked, the successor would hand its link to a running instance at every try for the lock.
+  expect(process.env.RV_RELAUNCH).toBeUndefined()
+})
+
 test('a shell that cannot become ready loses its DRM files, and the user is told which', async () => {
   const folder = join(userDataDir, 'WidevineCdm')
   mkdirSync(join(folder, '4.10'), { recursive: true })

@@ -62,6 +62,26 @@ test("a page's requests reach each service with the headers that it expects, and
   expect([api.origin, api.referer, api.cookie]).toEqual([sportWebsite, undefined, undefined])
 })
 
+test("the timing service's cookie comes back, and its socket is opened as from the sport's website", async () => {
+  const { liveTiming, sportWebsite } = weekend.services
+  const probe = { service: 'timing', path: 'negotiation' } as const
+  const headers = { 'set-cookie': 'balancer=1; Path=/' }
+  await weekend.control.addFault({ ...probe, type: 'refuse', status: 200, headers, times: 1 })
+
+  await app.mainPage.evaluate(async (url) => {
+    await fetch(url, { credentials: 'include' })
+    const socket = new WebSocket(url.replace('https', 'wss'))
+    await new Promise((resolve) => socket.addEventListener('close', resolve))
+  }, `${liveTiming}/negotiation`)
+
+  const [, handshake] = await weekend.control.getRequests(probe)
+  expect(handshake?.headers).toMatchObject({
+    upgrade: 'websocket',
+    origin: sportWebsite,
+    cookie: expect.stringContaining('balancer=1'),
+  })
+})
+
 test('a signed remote value shows in an open window at once', async () => {
   const page = app.mainPage
   const readBackground = () => page.evaluate(() => getComputedStyle(document.body).backgroundColor)
