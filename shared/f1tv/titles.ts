@@ -4,6 +4,8 @@ import type {
   F1TVTopContainer,
 } from './contentModel.ts'
 
+// The service sends the empty text as often as it leaves a field out, so both count as absent.
+
 const UNKNOWN_EVENT = 'Unknown event'
 
 /** The archive gives this one title to the bundles of all its meetings. */
@@ -31,11 +33,6 @@ const MAIN_FEEDS = new Map([
     },
   ],
 ])
-
-/** The service sends the empty text as often as it leaves a field out. */
-export function castEmptyString<Value>(value: Value): Value | undefined {
-  return value === '' ? undefined : value
-}
 
 /** What a card calls an item. */
 export function getContentContainerTitle({ metadata }: F1TVContentContainer): string {
@@ -98,5 +95,5 @@ export function getStreamTitle({
 }
 
 export function getStreamSubtitle({ title, teamName }: F1TVAdditionalStream): string | undefined {
-  return MAIN_FEEDS.get(title)?.description ?? castEmptyString(teamName)
+  return MAIN_FEEDS.get(title)?.description ?? (teamName || undefined)
 }
