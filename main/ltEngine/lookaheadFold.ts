@@ -21,7 +21,10 @@ interface Run extends FoldPosition {
   readonly epoch: number
   readonly playheadTs: number
   readonly sentHorizonTs: number
+  readonly lastSentPatchTs: number
 }
+
+const NOTHING_SENT = { sentHorizonTs: -Infinity, lastSentPatchTs: -Infinity }
 
 /** Folds ahead of a feed's playhead, for windows that draw what is about to happen. */
 export class LookaheadFold {
@@ -38,8 +41,14 @@ export class LookaheadFold {
 
   /** A live feed has put a patch at `index` of its list, perhaps among those already passed. */
   noteInsertion(patch: LiveTimingPatch, index: number): void {
-    if (!this.#run || index >= this.#run.index) return
-    this.#run = this.#folds(patch) ? undefined : { ...this.#run, index: this.#run.index + 1 }
+    const run = this.#run
+    if (!run) return
+    const isPassed = index < run.index
+    // A slice replaces all that its receiver holds from its first patch's time on, so the patches
+    // of one moment can't be spread over two slices.
+    const splitsMoment = patch.ts <= run.lastSentPatchTs
+    if (this.#folds(patch) && (isPassed || splitsMoment)) this.#run = undefined
+    else if (isPassed) this.#run = { ...run, index: run.index + 1 }
   }
 
   /** The wanted patches that have come into the window since the last step, if there is anything to tell. */
@@ -50,7 +59,7 @@ export class LookaheadFold {
     const start =
       last?.epoch === epoch && last.playheadTs <= playheadTs
         ? last
-        : { state: feed.state, index: feed.index, sentHorizonTs: -Infinity }
+        : { ...NOTHING_SENT, state: feed.state, index: feed.index }
 
     const limitTs = playheadTs + this.#windowMs
     const horizonTs = Math.min(limitTs, feed.patches.at(-1)?.ts ?? playheadTs)
@@ -63,7 +72,8 @@ export class LookaheadFold {
 
     const isDue = patches.length > 0 || horizonTs >= start.sentHorizonTs + EMPTY_SLICE_STEP_MS
     const sentHorizonTs = isDue ? horizonTs : start.sentHorizonTs
-    this.#run = { epoch, playheadTs, state, index, sentHorizonTs }
+    const lastSentPatchTs = patches.at(-1)?.ts ?? start.lastSentPatchTs
+    this.#run = { epoch, playheadTs, state, index, sentHorizonTs, lastSentPatchTs }
     return isDue ? { playheadTs, horizonTs, patches } : undefined
   }
 

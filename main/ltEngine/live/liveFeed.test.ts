@@ -1,5 +1,6 @@
 import { deflateRawSync } from 'node:zlib'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { emptyEngineView, reduceSliceEvent } from '../../../shared/liveTiming/engineView.ts'
 import { DEFAULT_LIVE_TIMING_SOURCE } from '../../../shared/liveTiming/sources.ts'
 import { EngineProbe } from '../../../test/support/engineProbe.ts'
 
@@ -157,6 +158,24 @@ describe('messages', () => {
     }
     const ahead = engine.all('slice').flatMap(({ patches }) => patches.map(({ data }) => data))
     expect(ahead).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9].map((CurrentLap) => ({ CurrentLap })))
+  })
+
+  test.each([
+    ['of one moment', 200, [8, 9]],
+    ['in the wrong order', 300, [9, 8]],
+  ])("%s, ticks apart, both end up in a window's lookahead", async (_name, ageMs, laps) => {
+    const engine = await startLive(5000)
+    engine.send({ type: 'set-lookahead', request: { windowMs: 30_000, topics: ['LapCount'] } })
+    await driveLaps(1, 7)
+    sendMessage('LapCount', { CurrentLap: 8 })
+    await wait(200)
+    sendMessage('LapCount', { CurrentLap: 9 }, ageMs)
+    await wait(100)
+
+    const { lookahead } = engine.all('slice').reduce(reduceSliceEvent, emptyEngineView())
+    expect(lookahead.patches.map(({ data }) => data)).toEqual(
+      [4, 5, 6, 7, ...laps].map((CurrentLap) => ({ CurrentLap })),
+    )
   })
 })
 
