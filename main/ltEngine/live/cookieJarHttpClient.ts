@@ -66,8 +66,9 @@ export class CookieJarHttpClient extends HttpClient {
 
 async function readResponse(response: Response, { responseType }: HttpRequest) {
   const { status, statusText } = response
-  if (!response.ok)
+  if (!response.ok) {
     throw new HttpError((await response.text().catch(() => '')) || statusText, status)
+  }
   const content = await (responseType === 'arraybuffer' ? response.arrayBuffer() : response.text())
   return new HttpResponse(status, statusText, content)
 }

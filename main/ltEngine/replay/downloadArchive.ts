@@ -28,7 +28,9 @@ export async function downloadArchive(
     } catch (error) {
       signal.throwIfAborted()
       const failure = describeFeedError(error)
-      console.warn('[lt-engine] archive fetch failed', topic, failure.message)
+      // A request that got no answer says only "fetch failed"; the reason is in its cause.
+      const { message: reason = '' } = describeFeedError((error as Error).cause)
+      console.warn('[lt-engine] archive fetch failed', topic, failure.message, reason)
       failures.push(failure)
     }
     signal.throwIfAborted()

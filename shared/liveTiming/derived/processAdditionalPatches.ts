@@ -25,8 +25,9 @@ export function processAdditionalPatches(
   if (patch.generated || !patch.data) return NO_PATCHES
   try {
     if (patch.topic === 'TimingData') return deriveFromLines(state, patch, patch.data as TimingData)
-    if (patch.topic === 'PitStop')
+    if (patch.topic === 'PitStop') {
       return derivePitStopDurations(state, patch, patch.data as PitStop)
+    }
   } catch (error) {
     console.error('processAdditionalPatches error', error)
   }

@@ -77,8 +77,9 @@ function recordCrossing(line: LineChange, { lap, sector, segment, record }: Segm
       patches.push(derivedPatch(patch, 'SegmentDeltaFIFO', { [dropLapNumber(key)]: samples }))
     }
   }
-  if (isStale)
+  if (isStale) {
     patches.push(derivedPatch(patch, 'SegmentDeltaFIFO', { _deleted: Object.keys(fifo) }))
+  }
 
   const bucketChange: Writable<SegmentGapBucket> = { Drivers: { [racingNumber]: entry } }
   if (needsReference) {
