@@ -5,6 +5,9 @@ import { SERVICES_VARIABLE } from '../../shared/services.ts'
 
 const SERVICES_PLACE = '<!-- services -->'
 const PLAIN_PATH = /^[\w/-]*(?:\.html)?$/
+const FILES_ONLY = { index: false, redirect: false }
+/** Their names change with their content, so a new window needn't ask again for each of some forty. */
+const HASHED_FILES = { ...FILES_ONLY, immutable: true, maxAge: '1y' }
 
 /** Serves the built pages under clean addresses: "/main_window" is that folder's "index.html". */
 export function servePageFiles(directory: string): Router {
@@ -15,7 +18,8 @@ export function servePageFiles(directory: string): Router {
       if (html) response.type('html').send(withServices(html))
       else next()
     })
-    .use(express.static(directory, { index: false, redirect: false }))
+    .use('/assets', express.static(join(directory, 'assets'), HASHED_FILES))
+    .use(express.static(directory, FILES_ONLY))
 }
 
 async function readDocument(directory: string, path: string): Promise<string | undefined> {
