@@ -5,7 +5,13 @@ import { joinRemovers, type Remover } from '../../../shared/remover.ts'
 import { onMainConfigChange } from '../../config/store.ts'
 import { handleRequest } from '../../ipc/requests.ts'
 import { keepEngineRunning } from './engineProcess.ts'
-import { admitFeedEvent, relaunchFeeds, suspendFeeds, takePong } from './feeds.ts'
+import {
+  relaunchFeeds,
+  reportFeedEventsTo,
+  suspendFeeds,
+  takeFeedEvent,
+  takePong,
+} from './feeds.ts'
 import { getHeldSeries, holdFeedEvent } from './heldSeries.ts'
 import { mirrorFeedEvent, mirrorToLegacyRelay } from './mirrors.ts'
 import { reopenRadioSessions } from './radioSessions.ts'
@@ -20,10 +26,11 @@ import {
 /** Runs the live-timing engine and serves its series to the windows, whatever becomes of its process. */
 export function registerLiveTimingEngineHost(): Remover {
   return joinRemovers(
+    reportFeedEventsTo(publish),
     keepEngineRunning({
       getBlockedKeys: () => [],
       onEvent: handleEngineEvent,
-      onExit: () => suspendFeeds().forEach(publish),
+      onExit: suspendFeeds,
     }),
     onMainConfigChange(mirrorToLegacyRelay),
     disconnectAllWindows,
@@ -62,11 +69,9 @@ function dispatch(event: EngineEvent): void {
     case 'delay':
     case 'status':
     case 'replay-bounds':
-    case 'load-progress': {
-      const admitted = admitFeedEvent(event)
-      if (admitted) publish(admitted)
+    case 'load-progress':
+      takeFeedEvent(event)
       break
-    }
     case 'radio-transcription':
     case 'radio-transcription-update':
     case 'radio-transcription-delete':

@@ -81,6 +81,32 @@ describe('a new feed', () => {
     await reopened.command(LIVE)
     expect(engine.takeCommands()).toContainEqual({ ...LIVE, series: 'f1' })
   })
+
+  test('is not made for a renewed token while connected, but the next engine gets that token', async () => {
+    await startHost()
+    const page = await connectPage()
+    await page.command({ ...LIVE, authToken: 'refused' })
+    await page.command({ ...LIVE, authToken: 'first' })
+    expect(engine.takeCommands().at(-1)).toMatchObject({ authToken: 'first' })
+    await playFeed(WITH_LAPS)
+
+    await page.command({ ...LIVE, authToken: 'renewed' })
+    expect(engine.takeCommands()).toEqual([])
+    await restartEngine()
+    expect(engine.takeCommands().at(-1)).toMatchObject({ authToken: 'renewed' })
+  })
+
+  test("that fails to load doesn't look as if it were loading to a window that opens", async () => {
+    await startHost()
+    await (await connectPage()).command(REPLAY)
+    engine.takeCommands()
+    const status = { mode: 'replay', connected: false, buffering: false, error: 'no-data' } as const
+    await engine.emit(
+      { type: 'load-progress', phase: 'process', fraction: 0.5 },
+      { type: 'status', status },
+    )
+    expect((await connectPage({})).takeEvents().at(-1)).toMatchObject({ status })
+  })
 })
 
 describe('after the engine has died', () => {
@@ -116,12 +142,11 @@ describe('after the engine has died', () => {
     expect(page.view.state).toEqual(session('practice-1'))
   })
 
-  test.each([
-    [true, [{ type: 'replay-pause' }, { type: 'replay-seek', toTs: 60_000 }]],
-    [false, [{ type: 'replay-seek', toTs: 64_000 }]],
-  ])('a replay (paused: %s) returns to its place once it has loaded', async (paused, expected) => {
+  /** A replay at 60 s and four times the speed, whose engine dies a second later. The next has loaded it. */
+  async function reloadReplay(paused: boolean) {
     await startHost()
-    await (await connectPage()).command(REPLAY)
+    const page = await connectPage({})
+    await page.command(REPLAY)
     await playFeed(WITH_LAPS, { mode: 'replay', paused, speed: 4, offset: 60_000 })
     vi.advanceTimersByTime(1000)
 
@@ -129,19 +154,60 @@ describe('after the engine has died', () => {
     engine.takeCommands()
     await engine.emit({ type: 'load-progress', phase: 'download', fraction: 0 })
     vi.advanceTimersByTime(3000)
-    await restartEngine()
-    expect(engine.takeCommands().slice(-2)).toMatchObject([REPLAY, { rate: 4 }])
+    page.takeEvents()
+    await playFeed(session('before the start'), { mode: 'replay' })
+    return page
+  }
 
-    await playFeed(WITH_LAPS, { mode: 'replay' })
-    expect(engine.takeCommands()).toMatchObject(expected)
+  test.each([
+    [true, [{ type: 'replay-pause' }, { rate: 4 }, { type: 'replay-seek', toTs: 60_000 }]],
+    [false, [{ rate: 4 }, { type: 'replay-seek', toTs: 64_000 }]],
+  ])('a replay (paused: %s) is next seen at its place, not at its start', async (paused, sent) => {
+    const page = await reloadReplay(paused)
+    expect(engine.takeCommands()).toMatchObject(sent)
+
+    await engine.emit(
+      { type: 'delta', epoch: 0, patches: [patchAt(1, 'Heartbeat')] },
+      clockEvent({ mode: 'replay', offset: 60_000 }),
+      { type: 'snapshot', epoch: 1, state: WITH_LAPS },
+    )
+    await vi.runAllTimersAsync()
+    expect(page.takeEvents()).toMatchObject([
+      { type: 'snapshot', state: WITH_LAPS },
+      { type: 'clock', clock: { offset: 60_000 } },
+      CONNECTED,
+    ])
   })
 
-  test('a stopped feed stays stopped', async () => {
-    await startHost()
-    const page = await connectPage()
-    await page.command(REPLAY)
-    await page.command({ type: 'stop' })
+  test('a replay keeps its place when the next engine dies on the way there', async () => {
+    const page = await reloadReplay(true)
     await restartEngine()
+    await vi.runAllTimersAsync()
+    expect(page.view.state).toEqual({})
+
+    await playFeed(session('before the start'), { mode: 'replay' })
+    expect(engine.takeCommands().at(-1)).toMatchObject({ toTs: 60_000 })
+  })
+
+  test('a replay whose place has the state of its start comes back without a second snapshot', async () => {
+    const page = await reloadReplay(true)
+    await vi.runAllTimersAsync()
+    expect(page.view).toMatchObject({
+      state: session('before the start'),
+      status: CONNECTED.status,
+    })
+  })
+
+  test('a feed that is stopped while there is no engine says so, and stays stopped', async () => {
+    await startHost()
+    const page = await connectPage({})
+    await page.command(LIVE)
+    for (let crash = 0; crash < 3; crash++) await engine.crash()
+    await page.command({ type: 'stop' })
+    expect(page.view.status).toEqual({ connected: false, buffering: false })
+
+    vi.runAllTimers()
+    await engine.emit({ type: 'ready' })
     expect(engine.takeCommands()).toEqual([])
   })
 

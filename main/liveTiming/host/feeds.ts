@@ -10,21 +10,25 @@ import {
   type StartReplayCommand,
 } from '../../../shared/liveTiming/engineProtocol.ts'
 import { isDeepEqual } from '../../../shared/records.ts'
+import type { Remover } from '../../../shared/remover.ts'
 import { postToEngine } from './engineProcess.ts'
 import { FeedRun } from './FeedRun.ts'
 import { getHeldSeries } from './heldSeries.ts'
 import { resendLookahead } from './lookaheadUnions.ts'
+import { type ReplayPlace, ReplayReturn } from './ReplayReturn.ts'
 
 type StartCommand = StartLiveCommand | StartReplayCommand
 
 interface Feed {
-  readonly start: StartCommand
+  start: StartCommand
   /** The nonce of the ping after whose answer the engine's events are this feed's. */
   nonce?: number
   /** Absent until that answer. */
   run?: FeedRun
-  /** Where a replay was when its engine died, until it has loaded again. */
-  place?: { readonly ts: number; readonly isPaused: boolean; readonly rate: number }
+  /** Of a replay whose engine died, until it is back there, however many engines that takes. */
+  place?: ReplayPlace
+  /** The present engine's way to that place. */
+  replayReturn?: ReplayReturn
 }
 
 const CONNECTING: Readonly<Record<FeedMode, FeedStatus>> = {
@@ -35,6 +39,16 @@ const CONNECTING: Readonly<Record<FeedMode, FeedStatus>> = {
 const feeds = new Map<string, Feed>()
 const userDelaysMs = new Map<string, number>()
 let lastNonce = 0
+let report: ((event: FeedEvent) => void) | undefined
+
+/** `listener` hears the feeds' events as the rest of the application is to see them. */
+export function reportFeedEventsTo(listener: (event: FeedEvent) => void): Remover {
+  report = listener
+  return () => {
+    report = undefined
+    for (const feed of feeds.values()) endRun(feed)
+  }
+}
 
 export function getEngineSeriesMode(series: string): FeedMode | undefined {
   const feed = feeds.get(series)
@@ -43,15 +57,18 @@ export function getEngineSeriesMode(series: string): FeedMode | undefined {
 
 /** Steers a series, for a page or for the main process. */
 export function sendEngineCommand(command: PageEngineCommand): void {
-  if (command.type === 'start-live' || command.type === 'start-replay') {
-    if (isFollowedAlready(command)) return
-    const feed = { start: command }
-    feeds.set(command.series, feed)
-    launch(feed)
-    return
+  switch (command.type) {
+    case 'start-live':
+    case 'start-replay':
+      startFeed(command)
+      return
+    case 'stop':
+      replaceFeed(command.series, undefined)
+      break
+    case 'set-user-delay':
+      userDelaysMs.set(command.series, command.delayMs)
+      break
   }
-  if (command.type === 'stop') feeds.delete(command.series)
-  if (command.type === 'set-user-delay') userDelaysMs.set(command.series, command.delayMs)
   postToEngine(command)
 }
 
@@ -60,47 +77,65 @@ export function relaunchFeeds(): void {
   for (const feed of feeds.values()) launch(feed)
 }
 
-/** For an engine that has exited. Gives the statuses that it can no longer send. */
-export function suspendFeeds(): FeedEvent[] {
-  return [...feeds].map(([series, feed]) => {
+/** For an engine that has exited. */
+export function suspendFeeds(): void {
+  for (const [series, feed] of feeds) {
     const { clock, status } = getHeldSeries(series)
-    if (feed.run && status?.connected && clock?.mode === 'replay') {
+    if (status?.connected && clock?.mode === 'replay') {
       feed.place = { ts: getCurrentTs(clock), isPaused: clock.paused, rate: clock.speed }
     }
-    feed.run = undefined
-    return { type: 'status', series, status: CONNECTING[modeOf(feed)] }
-  })
-}
-
-export function takePong(nonce: unknown): void {
-  for (const [series, feed] of feeds) {
-    if (feed.nonce === nonce) feed.run = new FeedRun(modeOf(feed) === 'live', getHeldSeries(series))
+    endRun(feed)
+    report?.({ type: 'status', series, status: CONNECTING[modeOf(feed)] })
   }
 }
 
-/** The event as the rest of the application is to see it; nothing if its feed has been replaced. */
-export function admitFeedEvent(event: FeedEvent): FeedEvent | undefined {
-  const feed = feeds.get(event.series)
-  if (!feed) return event.type === 'status' ? { ...event, status: NO_FEED_STATUS } : undefined
-  if (feed.run && event.type === 'status' && event.status.connected) returnToPlace(feed)
-  return feed.run?.translate(event)
+export function takePong(nonce: unknown): void {
+  for (const feed of feeds.values()) if (feed.nonce === nonce) beginRun(feed)
+}
+
+/** Drops the events of a feed that has been stopped or replaced. */
+export function takeFeedEvent(received: FeedEvent): void {
+  const feed = feeds.get(received.series)
+  const event = feed?.run?.translate(received)
+  if (event && !feed?.replayReturn?.withholds(event)) report?.(event)
 }
 
 function modeOf({ start }: Feed): FeedMode {
   return start.type === 'start-live' ? 'live' : 'replay'
 }
 
-/** A window that opens asks for the feed again. Connecting anew would cost it the whole delay. */
-function isFollowedAlready(command: StartCommand): boolean {
-  const feed = feeds.get(command.series)
-  if (command.type !== 'start-live' || !feed || !isDeepEqual(feed.start, command)) return false
-  return !feed.run || !getHeldSeries(command.series).status?.error
+function startFeed(command: StartCommand): void {
+  const running = feeds.get(command.series)
+  if (running && isServedBy(running, command)) {
+    running.start = command
+    return
+  }
+  const feed = { start: command }
+  replaceFeed(command.series, feed)
+  launch(feed)
+}
+
+/** A window that opens asks for the live feed again. Connecting anew would cost it the whole delay. */
+function isServedBy({ start }: Feed, command: StartCommand): boolean {
+  const { status } = getHeldSeries(command.series)
+  if (command.type !== 'start-live' || status?.error) return false
+  // A renewed token is no reason to give up a connection that the old one has got.
+  const isRenewal = status?.connected && start.authToken && command.authToken
+  return isDeepEqual(isRenewal ? { ...start, authToken: command.authToken } : start, command)
+}
+
+/** Tells the windows itself, since there may be no engine to do so. */
+function replaceFeed(series: string, feed: Feed | undefined): void {
+  const replaced = feeds.get(series)
+  if (replaced) endRun(replaced)
+  if (feed) feeds.set(series, feed)
+  else feeds.delete(series)
+  report?.({ type: 'status', series, status: feed ? CONNECTING[modeOf(feed)] : NO_FEED_STATUS })
 }
 
 function launch(feed: Feed): void {
   const { series } = feed.start
   feed.nonce = ++lastNonce
-  feed.run = undefined
   // Events don't name their feed, but they keep their order: the pong parts the old one's from the new.
   postToEngine({ type: 'stop', series })
   postToEngine({ type: 'ping', nonce: feed.nonce })
@@ -109,14 +144,20 @@ function launch(feed: Feed): void {
   resendLookahead(series)
   const delayMs = userDelaysMs.get(series)
   if (delayMs !== undefined) postToEngine({ type: 'set-user-delay', series, delayMs })
-  if (feed.place) postToEngine({ type: 'replay-set-rate', series, rate: feed.place.rate })
 }
 
-/** Only once the replay has loaded: until then it drops pauses and seeks. */
-function returnToPlace(feed: Feed): void {
-  const { place, start } = feed
-  if (!place) return
-  feed.place = undefined
-  if (place.isPaused) postToEngine({ type: 'replay-pause', series: start.series })
-  postToEngine({ type: 'replay-seek', series: start.series, toTs: place.ts })
+function beginRun(feed: Feed): void {
+  feed.run = new FeedRun(modeOf(feed) === 'live', getHeldSeries(feed.start.series))
+  if (!feed.place) return
+  feed.replayReturn = new ReplayReturn(feed.place, (events) => {
+    feed.place = undefined
+    feed.replayReturn = undefined
+    for (const event of events) report?.(event)
+  })
+}
+
+function endRun(feed: Feed): void {
+  feed.replayReturn?.cancel()
+  feed.replayReturn = undefined
+  feed.run = undefined
 }

@@ -1,6 +1,10 @@
 // What the engine last reported of each series. It outlives feeds and engine processes.
 
-import { type FeedEvent, NO_FEED_STATUS } from '../../../shared/liveTiming/engineProtocol.ts'
+import {
+  type FeedEvent,
+  type FeedStatus,
+  NO_FEED_STATUS,
+} from '../../../shared/liveTiming/engineProtocol.ts'
 import {
   type EngineView,
   emptyEngineView,
@@ -14,11 +18,8 @@ export function getHeldSeries(series: string): EngineView {
 }
 
 export function holdFeedEvent(event: FeedEvent): void {
-  const held = getHeldSeries(event.series)
-  const next = reduceEngineEvent(held, event)
-  // Bounds are those of a replay, which a live feed may have replaced.
-  const isLive = event.type === 'clock' && event.clock.mode === 'live'
-  views.set(event.series, isLive ? { ...next, bounds: undefined } : next)
+  const next = reduceEngineEvent(getHeldSeries(event.series), event)
+  views.set(event.series, event.type === 'status' ? withoutLeftovers(next, event.status) : next)
 }
 
 export const getEngineSeriesState = (series: string) => views.get(series)?.state
@@ -28,3 +29,12 @@ export const getEngineSeriesDelay = (series: string) => views.get(series)?.delay
 export const getEngineSeriesStatus = (series: string) => views.get(series)?.status
 export const getEngineSeriesBounds = (series: string) => views.get(series)?.bounds
 export const getEngineSeriesProgress = (series: string) => views.get(series)?.progress
+
+/** Bounds are a replay's, and progress is a load's: neither outlasts what it belongs to. */
+function withoutLeftovers(view: EngineView, { mode, buffering }: FeedStatus): EngineView {
+  return {
+    ...view,
+    bounds: mode === 'live' ? undefined : view.bounds,
+    progress: mode === 'replay' && buffering ? view.progress : undefined,
+  }
+}

@@ -19,15 +19,20 @@ beforeEach(async () => {
 })
 
 test('a subscription is told at once what is held, also when that is nothing', async () => {
-  await engine.emit({ type: 'load-progress', phase: 'process', fraction: 0.5 })
-  const page = await connectPage({ topics: ['TimingData'] })
-  const common = { id: 'a', series: 'f1' }
+  const page = await connectPage({ series: 'other', topics: ['TimingData'] })
+  const common = { id: 'a', series: 'other' }
   expect(page.takeEvents()).toEqual([
     { ...common, type: 'snapshot', epoch: 0, state: {} },
     { ...common, type: 'clock' },
     { ...common, type: 'delay' },
     { ...common, type: 'status', status: { connected: false, buffering: false } },
-    { ...common, type: 'load-progress', phase: 'process', fraction: 0.5 },
+  ])
+
+  const progress = { type: 'load-progress', phase: 'process', fraction: 0.5 } as const
+  await engine.emit(progress)
+  expect((await connectPage({})).takeEvents().slice(3)).toMatchObject([
+    { type: 'status' },
+    progress,
   ])
 })
 
