@@ -8,6 +8,14 @@ type Props = Omit<TelemetryFramesOptions<TimedFrame>, 'interval'>
 
 const START = Date.UTC(2025, 6, 6, 14)
 const INTERVAL_MS = 100
+const REPLAY_CLOCK: SeriesClock = {
+  mode: 'replay',
+  speed: 1,
+  paused: false,
+  systemTime: START,
+  offset: 0,
+  startTime: START,
+}
 const batch = (...times: number[]) => times.map((ms) => ({ Utc: new Date(START + ms).toJSON() }))
 
 beforeEach(() => void vi.useFakeTimers({ now: START }))
@@ -62,14 +70,7 @@ test('after a jump the new frames are shown at once, not behind the old lateness
 })
 
 test('a replay shows the frame at the playhead, for as long as it lasts at that speed', () => {
-  const clock: SeriesClock = {
-    mode: 'replay',
-    speed: 2,
-    paused: false,
-    systemTime: START,
-    offset: 0,
-    startTime: START,
-  }
+  const clock = { ...REPLAY_CLOCK, speed: 2 }
   const { watch, rerender } = renderFrames({ frames: batch(0, 400), clock })
   rerender({ frames: batch(1200), clock })
   expect(watch(2000)).toEqual([
@@ -81,4 +82,18 @@ test('a replay shows the frame at the playhead, for as long as it lasts at that 
   const sought = { ...clock, paused: true, speed: 1, offset: -20_100 }
   rerender({ frames: batch(-20_000, -19_750), clock: sought })
   expect(watch(2000)).toEqual([[-20_000, 250]])
+})
+
+test("a fast replay doesn't fill the log, and a live feed after it is shown at once", () => {
+  const warn = vi.spyOn(console, 'warn').mockClear()
+  const clock = { ...REPLAY_CLOCK, speed: 16 }
+  const { watch, rerender } = renderFrames({ frames: batch(0), clock })
+  for (let ms = 1600; ms < 30_000; ms += 1600) {
+    watch(INTERVAL_MS)
+    rerender({ frames: batch(ms), clock })
+  }
+  expect(warn).not.toHaveBeenCalled()
+
+  rerender({ frames: batch(90_000), clock: { ...REPLAY_CLOCK, mode: 'live' } })
+  expect(watch(INTERVAL_MS)).toEqual([[90_000, 600]])
 })

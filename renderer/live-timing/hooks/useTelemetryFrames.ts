@@ -36,7 +36,8 @@ export function useTelemetryFrames<Frame extends TimedFrame>({
       .map((frame) => ({ frame, ts: Date.parse(frame.Utc), addedAt }))
       .filter(({ ts }) => !Number.isNaN(ts))
     if (batch.length === 0) return
-    pushTimeframes(...batch)
+    // The queue keeps real time: in a fast replay it would warn of a gap several times a second.
+    if (!isReplay || !replayFrame) pushTimeframes(...batch)
     buffer.current = mergeFrames(buffer.current, batch)
   })
   // Every publication brings a new list; only its first time tells whether it is a new batch.
