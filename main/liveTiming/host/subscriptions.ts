@@ -40,6 +40,9 @@ const DRIVER_TIMING_TOPICS: ReadonlySet<LiveTimingTopic> = new Set([
   'PitStopTimeCollection',
 ])
 
+// Every driver's window asks for the same one.
+const fastestLapByState = new WeakMap<F1LiveTimingState, string | undefined>()
+
 /** The series' events, cut to `topics` (absent: all). */
 export function subscribeToState(
   series: string,
@@ -82,7 +85,7 @@ export function subscribeToDriver(series: string, driverNumber: string): Subscri
   let sentCarData: CarData | undefined
 
   function readTiming(state: F1LiveTimingState): DriverTimingCore | undefined {
-    return getDriverTimingCore(state, getOverallFastestLapTime(state), driverNumber)
+    return getDriverTimingCore(state, fastestLapOf(state), driverNumber)
   }
 
   function report(state: F1LiveTimingState, next = readTiming(state)): DriverStateMessage {
@@ -116,4 +119,9 @@ export function trimSlice(
     horizonTs: Math.min(slice.horizonTs, limitTs),
     patches: slice.patches.filter(({ ts, topic }) => ts <= limitTs && topics.includes(topic)),
   }
+}
+
+function fastestLapOf(state: F1LiveTimingState): string | undefined {
+  if (!fastestLapByState.has(state)) fastestLapByState.set(state, getOverallFastestLapTime(state))
+  return fastestLapByState.get(state)
 }
