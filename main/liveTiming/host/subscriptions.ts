@@ -31,6 +31,10 @@ export interface Subscription {
   follow(event: FeedEvent, held: EngineView): SubscriptionEvent | undefined
 }
 
+type Slice = Extract<FeedEvent, { type: 'slice' }>
+
+export type SliceTrimmer = (slice: Slice) => Slice
+
 const DRIVER_TIMING_TOPICS: ReadonlySet<LiveTimingTopic> = new Set([
   'DriverList',
   'TimingData',
@@ -108,16 +112,28 @@ export function subscribeToDriver(series: string, driverNumber: string): Subscri
   }
 }
 
-/** The part of a slice that one window asked for; the engine serves the union of all requests. */
-export function trimSlice(
-  slice: Extract<FeedEvent, { type: 'slice' }>,
-  { windowMs, topics }: LookaheadRequest,
-): SeriesEvent {
-  const limitTs = slice.playheadTs + windowMs
-  return {
-    ...slice,
-    horizonTs: Math.min(slice.horizonTs, limitTs),
-    patches: slice.patches.filter(({ ts, topic }) => ts <= limitTs && topics.includes(topic)),
+/**
+ * Cuts slices to what one window asked for. The engine serves the union of all requests and sends
+ * each patch once, so those that come too early for this window wait here for their turn.
+ */
+export function createSliceTrimmer({ windowMs, topics }: LookaheadRequest): SliceTrimmer {
+  let waiting: Pick<Slice, 'epoch' | 'patches'> | undefined
+
+  return (slice) => {
+    // As in the page, a slice replaces all that is held from its first patch's time on.
+    const firstTs = slice.patches[0]?.ts ?? Infinity
+    const held = waiting?.epoch === slice.epoch ? waiting.patches : []
+    const wanted = [
+      ...held.filter(({ ts }) => ts > slice.playheadTs && ts < firstTs),
+      ...slice.patches.filter(({ topic }) => topics.includes(topic)),
+    ]
+    const limitTs = slice.playheadTs + windowMs
+    waiting = { epoch: slice.epoch, patches: wanted.filter(({ ts }) => ts > limitTs) }
+    return {
+      ...slice,
+      horizonTs: Math.min(slice.horizonTs, limitTs),
+      patches: wanted.filter(({ ts }) => ts <= limitTs),
+    }
   }
 }
 

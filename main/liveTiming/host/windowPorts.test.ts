@@ -78,9 +78,14 @@ test('the engine looks ahead for all windows at once, and each gets its own part
   const far = await connectPage({ lookahead: { windowMs: 5000, topics: ['Position'] } })
   near.takeEvents()
   const own = patchAt(2800, 'TrackStatus')
-  const patches = [patchAt(2000, 'Position'), own, patchAt(2801, 'TrackStatus')]
+  const tooEarly = patchAt(2801, 'TrackStatus')
+  const patches = [patchAt(2000, 'Position'), own, tooEarly]
   await engine.emit({ type: 'slice', epoch: 0, playheadTs: 1000, horizonTs: 6000, patches })
   expect(near.takeEvents()).toMatchObject([{ epoch: 1, horizonTs: 2800, patches: [own] }])
+
+  // The engine doesn't send a patch again when it comes into the shorter window.
+  await engine.emit({ type: 'slice', epoch: 0, playheadTs: 1500, horizonTs: 6500, patches: [] })
+  expect(near.takeEvents()).toMatchObject([{ horizonTs: 3300, patches: [tooEarly] }])
 
   far.window.close()
   near.window.webContents.navigate('http://localhost:10101/main_window')

@@ -20,15 +20,17 @@ import { getHeldSeries } from './heldSeries.ts'
 import { updateLookahead } from './lookaheadUnions.ts'
 import { forgetRadioSessions, openRadioSession, releaseRadioSession } from './radioSessions.ts'
 import {
+  createSliceTrimmer,
+  type SliceTrimmer,
   type Subscription,
   subscribeToDriver,
   subscribeToState,
-  trimSlice,
 } from './subscriptions.ts'
 
 interface SeriesSubscription extends Subscription {
   readonly series: string
   readonly lookahead?: LookaheadRequest
+  readonly trimSlice?: SliceTrimmer
 }
 
 interface Connection {
@@ -69,10 +71,9 @@ export function disconnectAllWindows(): void {
 export function fanOutFeedEvent(event: FeedEvent): void {
   const held = getHeldSeries(event.series)
   for (const connection of allConnections()) {
-    for (const [id, { series, lookahead, follow }] of connection.subscriptions) {
+    for (const [id, { series, trimSlice, follow }] of connection.subscriptions) {
       if (series !== event.series) continue
-      const own =
-        event.type === 'slice' ? lookahead && trimSlice(event, lookahead) : follow(event, held)
+      const own = event.type === 'slice' ? trimSlice?.(event) : follow(event, held)
       if (own) post(connection, id, own)
     }
   }
@@ -125,7 +126,8 @@ function subscribe(
   unsubscribe(connection, id)
   const subscription =
     driver === undefined ? subscribeToState(series, topics) : subscribeToDriver(series, driver)
-  connection.subscriptions.set(id, { ...subscription, series, lookahead })
+  const trimSlice = lookahead && createSliceTrimmer(lookahead)
+  connection.subscriptions.set(id, { ...subscription, series, lookahead, trimSlice })
   for (const event of subscription.greet(getHeldSeries(series))) post(connection, id, event)
   if (lookahead) updateLookahead(series, lookaheadsOf(series), true)
 }
