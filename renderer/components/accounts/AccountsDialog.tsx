@@ -52,7 +52,7 @@ export function AccountsDialog({ open, onClose, defaultProvider }: AccountsDialo
       onClose={onClose}
       maxWidth="md"
       fullWidth
-      slotProps={{ paper: { elevation: 4, sx: { my: 2, maxHeight: 'calc(100% - 32px)' } } }}
+      slotProps={{ paper: { sx: { my: 2, maxHeight: 'calc(100% - 32px)' } } }}
       aria-labelledby={titleId}
     >
       <Stack

@@ -14,14 +14,7 @@ import { FoldedHands, GreenHeart } from './thankYouEmoji.tsx'
 
 export function DonateDialog({ open, onClose }: { open: boolean; onClose: () => void }) {
   return (
-    <Dialog
-      open={open}
-      onClose={onClose}
-      maxWidth="sm"
-      fullWidth
-      slotProps={{ paper: { elevation: 4 } }}
-      sx={{ textAlign: 'center' }}
-    >
+    <Dialog open={open} onClose={onClose} maxWidth="sm" fullWidth sx={{ textAlign: 'center' }}>
       <DialogTitle variant="h4" sx={displayHeading}>
         Support the development of Ravelton <GreenHeart />
         <FoldedHands />

@@ -28,13 +28,7 @@ export function ReleaseNotesDialog({
   updateAction,
 }: ReleaseNotesDialogProps) {
   return (
-    <Dialog
-      open={open}
-      onClose={onClose}
-      maxWidth="sm"
-      fullWidth
-      slotProps={{ paper: { elevation: 4 } }}
-    >
+    <Dialog open={open} onClose={onClose} maxWidth="sm" fullWidth>
       <DialogTitle variant="h4" sx={displayHeading}>
         Release notes for {offer.name}
       </DialogTitle>

@@ -10,7 +10,7 @@ import { displayHeading } from '../kit/theme.ts'
 
 export function SignInAgainDialog() {
   return (
-    <Dialog open maxWidth="sm" fullWidth slotProps={{ paper: { elevation: 4 } }}>
+    <Dialog open maxWidth="sm" fullWidth>
       <DialogTitle variant="h4" sx={displayHeading}>
         Your token has expired
       </DialogTitle>

@@ -41,6 +41,8 @@ function createAppTheme(mode: 'dark' | 'light'): Theme {
       h6: { fontSize: 14, letterSpacing: '-0.05px', fontWeight: 500 },
     },
     components: {
+      // The kit's own 24 turns a dark dialog light grey.
+      MuiDialog: { defaultProps: { slotProps: { paper: { elevation: 4 } } } },
       MuiTooltip: {
         defaultProps: { arrow: true },
         styleOverrides: { tooltip: { fontSize: 14 } },
