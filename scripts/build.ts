@@ -118,7 +118,11 @@ function buildConfig(outDir: string): InlineConfig {
           chunkSizeWarningLimit: 1500,
           rolldownOptions: {
             input: { main_window: fromRoot('renderer/main_window/index.html') },
-            output: { entryFileNames: '[name]/index.js' },
+            output: {
+              entryFileNames: '[name]/index.js',
+              // What every window needs is one file, not a file for each set of screens that share it.
+              codeSplitting: { groups: [{ name: 'common', tags: ['$initial'] }] },
+            },
           },
         },
       },

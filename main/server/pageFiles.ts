@@ -6,7 +6,7 @@ import { SERVICES_VARIABLE } from '../../shared/services.ts'
 const SERVICES_PLACE = '<!-- services -->'
 const PLAIN_PATH = /^[\w/-]*(?:\.html)?$/
 const FILES_ONLY = { index: false, redirect: false }
-/** Their names change with their content, so a new window needn't ask again for each of some forty. */
+/** Their names change with their content, so a new window needn't ask again for each. */
 const HASHED_FILES = { ...FILES_ONLY, immutable: true, maxAge: '1y' }
 
 /** Serves the built pages under clean addresses: "/main_window" is that folder's "index.html". */

@@ -2,6 +2,9 @@ import { createRoot } from 'react-dom/client'
 import { invariant } from '../../shared/invariant.ts'
 import { AppRoot } from './AppRoot.tsx'
 import { DISPLAY_FONT } from './kit/theme.ts'
+import { CONFIG_SOURCE } from './kit/useConfig.tsx'
+import { followAhead } from './kit/useMainProcessValue.ts'
+import { KEY_PAIR_SOURCE } from './kit/useWatchPartyKeys.tsx'
 import { loadScreenAt } from './routing/routes.ts'
 import './kit/displayFont.css'
 
@@ -11,5 +14,9 @@ invariant(mountNode, 'mountNode is not found')
 // Asked for now, the font is there before the first heading, which then doesn't jump.
 void document.fonts.load(`1em ${DISPLAY_FONT}`)
 
-// Most windows are opened for one screen: with its code at hand, their first frame is that screen.
-loadScreenAt(window.location.hash.slice(1)).then(() => createRoot(mountNode).render(<AppRoot />))
+// Most windows are opened for one screen: with all this at hand, their first frame is that screen.
+Promise.all([
+  followAhead(CONFIG_SOURCE),
+  followAhead(KEY_PAIR_SOURCE),
+  loadScreenAt(window.location.hash.slice(1)),
+]).then(() => createRoot(mountNode).render(<AppRoot />))

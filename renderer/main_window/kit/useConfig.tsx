@@ -6,7 +6,7 @@ import { type MainProcessValue, useMainProcessValue } from './useMainProcessValu
 
 type ConfigUpdate = Partial<Config> | ((config: Config) => Partial<Config>)
 
-const CONFIG_SOURCE: MainProcessValue<Config> = {
+export const CONFIG_SOURCE: MainProcessValue<Config> = {
   name: 'the configuration',
   get: () => window.f1rv.config.get(),
   subscribe: (listener) => window.f1rv.config.on(ConfigChannel.CHANGE, listener),

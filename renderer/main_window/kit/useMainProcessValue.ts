@@ -7,17 +7,29 @@ export interface MainProcessValue<Value> {
   subscribe(listener: (value: Value) => void): Remover
 }
 
+const followedAhead = new WeakMap<object, unknown>()
+
+/** Follows a value for the rest of the page's life, so that it is there at the first render. Never rejects. */
+export async function followAhead<Value>(source: MainProcessValue<Value>): Promise<void> {
+  const keep = (value: Value) => followedAhead.set(source, value)
+  source.subscribe(keep)
+  // After a failure the hook asks again, and reports.
+  await source.get().then(keep, () => {})
+}
+
 /**
  * The latest of a value that the main process owns; undefined until the first has arrived.
  *
  * Answer and changes come in the order in which they were made, so the last one wins.
  */
 export function useMainProcessValue<Value>(source: MainProcessValue<Value>): Value | undefined {
-  const [value, setValue] = useState<Value>()
+  const [value, setValue] = useState(followedAhead.get(source) as Value | undefined)
 
   useEffect(() => {
     const unsubscribe = source.subscribe(setValue)
-    source.get().then(setValue, (error) => console.error(`Couldn't read ${source.name}`, error))
+    if (followedAhead.has(source)) setValue(followedAhead.get(source) as Value)
+    else
+      source.get().then(setValue, (error) => console.error(`Couldn't read ${source.name}`, error))
     return unsubscribe
   }, [source])
 

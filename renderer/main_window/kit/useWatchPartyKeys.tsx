@@ -2,7 +2,7 @@ import { createContext, type PropsWithChildren, useContext } from 'react'
 import { WatchPartyChannel, type WatchPartyKeyPair } from '../../../shared/ipc/watchParty.ts'
 import { type MainProcessValue, useMainProcessValue } from './useMainProcessValue.ts'
 
-const KEY_PAIR_SOURCE: MainProcessValue<WatchPartyKeyPair> = {
+export const KEY_PAIR_SOURCE: MainProcessValue<WatchPartyKeyPair> = {
   name: 'the watch-party keys',
   get: () => window.f1rv.watchParty.getKeyPair(),
   subscribe: (listener) => window.f1rv.watchParty.on(WatchPartyChannel.CHANGE, listener),
