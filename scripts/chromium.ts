@@ -1,9 +1,18 @@
 import { spawnSync } from 'node:child_process'
-import { CHROMIUM_VARIABLE, findChromium } from '../shell/browser/installation.ts'
+import {
+  askChromiumVersion,
+  CHROMIUM_VARIABLE,
+  findChromium,
+} from '../shell/browser/installation.ts'
+
+/** The first that has all that the shell's page script uses. */
+const OLDEST_VERSION = 140
+// A machine that has just started may still be running its own updates.
+const APT = 'apt-get -o DPkg::Lock::Timeout=120'
 
 /** For each package manager, the commands that bring Chromium. */
 const INSTALLATIONS = [
-  ['apt-get update', 'apt-get install -y --no-install-recommends chromium'],
+  [`${APT} update`, `${APT} install -y --no-install-recommends chromium`],
   ['dnf install -y chromium'],
   ['zypper --non-interactive install chromium'],
   ['pacman -S --noconfirm --needed chromium'],
@@ -13,17 +22,22 @@ const INSTALLATIONS = [
 /** The installed Chromium. Installs it where that needs no password, and else fails with one line. */
 export function ensureChromium(): string {
   const named = process.env[CHROMIUM_VARIABLE]
-  if (!named && !findChromium()) install()
-  const executable = findChromium()
+  const executable = findUsable() ?? (named ? undefined : install())
   if (executable) return executable
   throw new Error(
     named
-      ? `${CHROMIUM_VARIABLE} names "${named}", which doesn't exist.`
-      : `Ravelton needs Chromium: install the package "chromium", or name a browser in ${CHROMIUM_VARIABLE}.`,
+      ? `${CHROMIUM_VARIABLE} names "${named}", which is no Chromium ${OLDEST_VERSION} or newer.`
+      : `Ravelton needs Chromium ${OLDEST_VERSION} or newer: install the package "chromium", or name a browser in ${CHROMIUM_VARIABLE}.`,
   )
 }
 
-function install(): void {
+function findUsable(): string | undefined {
+  const executable = findChromium()
+  const version = executable && askChromiumVersion(executable)
+  return version && Number.parseInt(version, 10) >= OLDEST_VERSION ? executable : undefined
+}
+
+function install(): string | undefined {
   const succeeds = (command: string) => spawnSync(command, { shell: true }).status === 0
   const isRoot = process.getuid?.() === 0
   if (process.platform !== 'linux' || !(isRoot || succeeds('sudo -n true'))) return
@@ -35,4 +49,5 @@ function install(): void {
     const line = `${isRoot ? '' : 'sudo -n '}env DEBIAN_FRONTEND=noninteractive ${command}`
     spawnSync(line, { shell: true, stdio: ['ignore', 'ignore', 'inherit'] })
   }
+  return findUsable()
 }

@@ -61,6 +61,7 @@ export function launchApp(options: LaunchOptions): Launched {
   const ended = new Promise<number>((resolveEnded, reject) => {
     child.on('error', reject).on('close', (code) => resolveEnded(code ?? 1))
   })
+  if (hasGroups && child.pid) void ended.finally(endWithThisProcess(child.pid))
 
   function signal(name: NodeJS.Signals): void {
     try {
@@ -70,4 +71,15 @@ export function launchApp(options: LaunchOptions): Launched {
     }
   }
   return { child, ended, signal }
+}
+
+/** A process group of its own would outlive us if we were killed. Gives back what calls this off. */
+function endWithThisProcess(group: number): () => void {
+  // The line never comes: reading ends when our end of the pipe closes.
+  const watcher = spawn(`read line; kill -s INT -- -${group}`, {
+    shell: true,
+    stdio: ['pipe', 'ignore', 'ignore'],
+    detached: true,
+  })
+  return () => void watcher.kill()
 }

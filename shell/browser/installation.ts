@@ -1,4 +1,4 @@
-import { execFileSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
@@ -34,10 +34,15 @@ export function readChromiumVersion(executable: string, cacheFolder: string): st
   const cached = existsSync(cacheFile) && readFileSync(cacheFile, 'utf8')
   if (cached) return cached
 
-  const answer = execFileSync(executable, ['--version'], { encoding: 'utf8', stdio: 'pipe' })
-  const version = /\d+(\.\d+){3}/.exec(answer)?.[0]
+  const version = askChromiumVersion(executable)
   if (!version) throw new Error(`${executable} doesn't tell its version`)
   mkdirSync(cacheFolder, { recursive: true })
   writeFileSync(cacheFile, version)
   return version
+}
+
+/** Absent for a program that doesn't run, such as the stub that stands for a snap not installed. */
+export function askChromiumVersion(executable: string): string | undefined {
+  const { stdout } = spawnSync(executable, ['--version'], { encoding: 'utf8' })
+  return /\d+(\.\d+){3}/.exec(stdout ?? '')?.[0]
 }

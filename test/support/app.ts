@@ -147,7 +147,8 @@ export class App {
       buildDir: testBuildDir,
       ...this.#options,
       userDataDir: this.userDataDir,
-      args: ['--headless', '--disable-gpu', ...args],
+      // Containers seldom allow Chromium's sandbox, and tests load nothing from outside.
+      args: ['--headless', '--disable-gpu', '--no-sandbox', ...args],
       env: {
         RV_REMOTE_DEBUG_PORT: '0',
         TMPDIR: this.#tempDir,
@@ -161,13 +162,8 @@ export class App {
         this.#output += text
       })
     }
-    const killAtExit = () => launched.signal('SIGKILL')
-    process.on('exit', killAtExit)
     this.#running.add(launched)
-    void launched.ended.finally(() => {
-      process.off('exit', killAtExit)
-      this.#running.delete(launched)
-    })
+    void launched.ended.finally(() => this.#running.delete(launched))
     return launched
   }
 
