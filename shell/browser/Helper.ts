@@ -40,6 +40,11 @@ const FILES = {
     chrome.tabs.onZoomChange.addListener(async ({ tabId, newZoomFactor: factor }) => {
       report('zoom')({ windowId: (await chrome.tabs.get(tabId)).windowId, factor })
     })
+    // A key pressed where no page prevents it, as in a dialog, opens a browser window.
+    chrome.windows.onCreated.addListener(({ id }) => chrome.windows.remove(id), {
+      windowTypes: ['normal'],
+    })
+    chrome.privacy.websites.thirdPartyCookiesAllowed.set({ value: true })
     report('ready')()`,
   'blank.html': '<!doctype html>',
 }
@@ -71,7 +76,6 @@ export class Helper extends EventEmitter<Events> {
       once(this, 'ready'),
     ])
     this.pageUrl = `chrome-extension://${id}/blank.html`
-    await this.call('privacy.websites.thirdPartyCookiesAllowed.set', { value: true })
   }
 
   /** Calls a function of the extension interface, named without the leading "chrome.". */

@@ -192,7 +192,7 @@ export class WebContents extends EventEmitter implements Offered {
     this.navigationHistory.watch(target)
     this.#watchDocuments(page, target.info.targetId)
     this.#watchBrowser(browser, target)
-    reportFrames(browser, target, this)
+    reportFrames(browser, target, this, (frame) => this.#watchPopUps(frame))
     reportConsole(page, this)
     reportResponsiveness(page, this)
     this.#target.resolve(target)
@@ -229,16 +229,19 @@ export class WebContents extends EventEmitter implements Offered {
       if (name !== SEND_BINDING || executionContextId !== this.#channel?.context.id) return
       this.#channel.receive(payload)
     })
-    // What got past the page script's own `window.open`, such as a link that isn't in the document.
-    page.on('Page.windowOpen', ({ url, windowName, windowFeatures }) => {
+    page.on('Page.loadEventFired', () => this.session.cookies.save())
+  }
+
+  /** What got past the page script's own `window.open`: a frame's, or a link that isn't in the document. */
+  #watchPopUps(frame: ProtocolSession): void {
+    frame.on('Page.windowOpen', ({ url, windowName, windowFeatures }) => {
       this.#onNotice({ type: 'open', url, name: windowName, features: windowFeatures.join() })
     })
-    page.on('Page.loadEventFired', () => this.session.cookies.save())
   }
 
   #watchBrowser(browser: Browser, { session: page, info: { targetId } }: Target): void {
     const closeStrayWindow = ({ info }: Target) => {
-      if (info.type !== 'page' || info.openerFrameId !== targetId) return
+      if (info.type !== 'page' || ![info.openerId, info.openerFrameId].includes(targetId)) return
       browser.root.post('Target.closeTarget', { targetId: info.targetId })
     }
     const reportCrash = (crash: Protocol.Target.targetCrashedPayload) => {

@@ -2,6 +2,7 @@ import type { EventEmitter } from 'node:events'
 import type { Browser, Target } from '../browser/Browser.ts'
 import type { ProtocolSession } from '../browser/protocol.ts'
 import { emitEvent } from '../events.ts'
+import { pageScript } from './pageScript.ts'
 
 /** Electron names a frame by process and routing id. Here the second is enough. */
 const PROCESS_ID = 0
@@ -38,9 +39,18 @@ class WebFrameMain implements Pick<Electron.WebFrameMain, 'executeJavaScript' | 
   }
 }
 
-/** Emits "did-frame-finish-load" for every frame of a page, also for those in processes of their own. */
-export function reportFrames(browser: Browser, page: Target, contents: EventEmitter): void {
+/**
+ * Emits "did-frame-finish-load" for every frame of a page, also for those in processes of their own.
+ * `onSession` gets the page's session and that of each such frame.
+ */
+export function reportFrames(
+  browser: Browser,
+  page: Target,
+  contents: EventEmitter,
+  onSession: (session: ProtocolSession) => void,
+): void {
   function follow(session: ProtocolSession): void {
+    onSession(session)
     const urls = new Map<string, string>()
     const documents = new Map<string, WebFrameMain>()
     function forget(frameId: string): void {
@@ -74,6 +84,9 @@ export function reportFrames(browser: Browser, page: Target, contents: EventEmit
       if (targetInfo.type === 'iframe') {
         child.post('Page.enable')
         child.post('Runtime.enable')
+        // Chromium would keep every object that the frame logs, for us to look at.
+        child.on('Runtime.consoleAPICalled', () => child.post('Runtime.discardConsoleEntries'))
+        child.post('Page.addScriptToEvaluateOnNewDocument', { source: pageScript() })
         follow(child)
       }
       child.post('Runtime.runIfWaitingForDebugger')

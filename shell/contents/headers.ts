@@ -1,6 +1,7 @@
 import { setTimeout as delay } from 'node:timers/promises'
 import type { Protocol, ProtocolSession } from '../browser/protocol.ts'
 import type { ResponseHeaders } from '../session/WebRequest.ts'
+import { RecentMap } from './RecentMap.ts'
 
 /** An answer from the cache has no such report, so it isn't awaited for long. */
 const RAW_REPORT_WAIT_MS = 30
@@ -52,13 +53,11 @@ export function grantPreflight(asked: Headers, origin: string): ResponseHeaders 
 export function collectSetCookies(
   page: ProtocolSession,
 ): (networkId?: string) => Promise<string[]> {
-  const linesById = new Map<string, string[]>()
+  const linesById = new RecentMap<string[]>()
   page.on('Network.responseReceivedExtraInfo', ({ requestId, headers }) => {
     const [, lines] = Object.entries(headers).find(([name]) => /^set-cookie$/i.test(name)) ?? []
     linesById.set(requestId, lines?.split('\n') ?? [])
   })
-  page.on('Network.loadingFinished', ({ requestId }) => linesById.delete(requestId))
-  page.on('Network.loadingFailed', ({ requestId }) => linesById.delete(requestId))
 
   return async (networkId = '') => {
     if (!linesById.has(networkId)) await delay(RAW_REPORT_WAIT_MS)

@@ -11,6 +11,7 @@ import {
   toEntries,
 } from './headers.ts'
 import type { Navigation } from './Navigation.ts'
+import { RecentMap } from './RecentMap.ts'
 
 type Paused = Protocol.Fetch.requestPausedPayload
 
@@ -23,6 +24,8 @@ interface Options {
 }
 
 const REQUEST_GONE = /Invalid InterceptionId|Invalid state|target closed|not found|Not attached/i
+const NO_BODIES = { maxTotalBufferSize: 0, maxResourceBufferSize: 0 }
+const REMEMBERED_REQUESTS = 1000
 const RESOURCE_TYPES: Record<string, string> = { Fetch: 'xhr', CSPViolationReport: 'cspReport' }
 
 /**
@@ -33,7 +36,7 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
   const { webContentsId, session, navigation, readsAnyOrigin } = options
   const { webRequest, cookies } = session
   /** The origin that waits for an answer, by request: a listener may have replaced the header. */
-  const readers = new Map<string, string>()
+  const readers = new RecentMap<string>()
   const takeSetCookies = collectSetCookies(page)
 
   function enable(): void {
@@ -43,9 +46,7 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
       ...webRequest.wildcards().map((urlPattern) => ({ urlPattern })),
     ]
     page.post('Fetch.enable', { patterns })
-    if (webRequest.watchesResponses) {
-      page.post('Network.enable', { maxTotalBufferSize: 0, maxResourceBufferSize: 0 })
-    }
+    if (webRequest.watchesResponses) page.post('Network.enable', NO_BODIES)
   }
 
   function describe({ request, resourceType, frameId }: Paused) {
@@ -137,6 +138,13 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
       refuse(paused)
       if (!REQUEST_GONE.test(String(error))) console.error('[shell] a held request failed:', error)
     })
+  })
+  // The page keeps a record of each request that it has reported, for as long as it reports.
+  let reported = 0
+  page.on('Network.loadingFinished', () => {
+    if (++reported % REMEMBERED_REQUESTS > 0) return
+    page.post('Network.disable')
+    page.post('Network.enable', NO_BODIES)
   })
   webRequest.on('change', enable)
   page.once('detached', () => webRequest.off('change', enable))

@@ -1,5 +1,6 @@
 // The shell's script in every document. It runs before the page's own, and runs the preload script.
 import { type FromPage, PAGE_GLOBAL, pack, SEND_BINDING, unpack } from '../ipc/wire.ts'
+import { disableBrowserKeys } from './browserKeys.ts'
 import { closeMenu, showMenu } from './contextMenu.ts'
 import { watchInput } from './input.ts'
 import { createIpcRenderer } from './ipcRenderer.ts'
@@ -19,6 +20,7 @@ const contextBridge: Pick<Electron.ContextBridge, 'exposeInMainWorld'> = {
 export function start(settings: PageSettings, preload: Preload): void {
   const binding: ((text: string) => void) | undefined = Reflect.get(window, SEND_BINDING)
   Reflect.deleteProperty(window, SEND_BINDING)
+  disableBrowserKeys()
   if (!binding || window !== window.top) return
 
   const send = (message: FromPage) => binding(pack(message))

@@ -25,7 +25,10 @@ async function describeRule(webRequest: WebRequest, { scheme, host }: UrlPattern
   const url = `${scheme}://${host.replace('*', 'sample')}/`
   const request = { url, method: 'GET', resourceType: 'webSocket' }
   const { requestHeaders = {} } = await webRequest.beforeSendHeaders(request, {})
-  const hostTest = host.replaceAll('.', '\\.').replace('*', '[^/]*')
+  const hostTest = host
+    .replaceAll('.', '\\.')
+    .replace('*\\.', '([^/]*\\.)?')
+    .replace(/^\*/, '[^/]*')
   return {
     // A rule for one host holds over a rule for its domain.
     priority: host.startsWith('*') ? 1 : 2,

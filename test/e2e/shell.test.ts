@@ -1,11 +1,16 @@
+import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { createServer, type IncomingHttpHeaders } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, describe, expect, onTestFinished, test } from 'vitest'
 import { WebSocketServer } from 'ws'
+import { projectRoot } from '../../scripts/paths.ts'
+import { isProfileInUse } from '../../shell/browser/profile.ts'
 import { type App, startApp } from '../support/app.ts'
 import { chooseFromContextMenu, readContextMenu } from '../support/dialogs.ts'
 import { buildShellFixture, inMain, type MainScope } from '../support/shellFixture.ts'
+import { waitFor } from '../support/waitFor.ts'
 
 const requests = new Map<string, IncomingHttpHeaders>()
 
@@ -172,6 +177,38 @@ describe('an application on the shell', () => {
       return loading
     })
     await expect(abandoned).rejects.toThrow('ERR_FAILED')
+  })
+
+  test("is no web browser, in another site's frame either: keys open nothing, and links are asked about", async () => {
+    await run(({ electron, seen }, url) => {
+      const { webContents } = new electron.BrowserWindow()
+      webContents.setWindowOpenHandler(({ url }) => {
+        seen.push(url.split('/').at(-1))
+        return { action: 'deny' }
+      })
+      return webContents.loadURL(url)
+    }, `${siteUrl}/outer`)
+    const page = await app.waitForWindow(/outer/)
+    await page.evaluate(
+      (src) => {
+        document.body.innerHTML = `<iframe src="${src}"></iframe>`
+      },
+      `${siteUrl.replace('127.0.0.1', 'localhost')}/inner`,
+    )
+    const inner = await waitFor('the frame', () => page.frame({ url: /inner/ }) ?? undefined)
+
+    const readPrevented = () =>
+      [...'NTPCRW'].filter((letter) => {
+        const keys = { keyCode: letter.charCodeAt(0), ctrlKey: true, metaKey: true }
+        return !dispatchEvent(new KeyboardEvent('keydown', { ...keys, cancelable: true }))
+      })
+    for (const frame of [page, inner]) {
+      await expect.poll(() => frame.evaluate(readPrevented)).toEqual([...'NTP'])
+    }
+
+    await inner.evaluate(() => void open('/pop-up'))
+    await expect.poll(seen).toEqual(['pop-up'])
+    await expect.poll(() => app.windows().length).toBe(2)
   })
 
   test('has a history that starts with the first page', async () => {
@@ -467,4 +504,17 @@ test("a start with other switches doesn't keep the Chromium of the last run's, a
   })
   await (await app.waitForDialog()).choose('OK')
   expect(await app.ended).toBe(0)
+})
+
+test('an application ends when the script that started it is killed', async () => {
+  const userDataDir = join(build.buildDir, 'user-data')
+  const options = { buildDir: build.buildDir, userDataDir, args: ['--headless', '--no-sandbox'] }
+  const script = `(await import('./scripts/launch.ts')).launchApp(${JSON.stringify(options)})`
+  const starter = spawn(process.execPath, ['-e', script], { cwd: projectRoot, stdio: 'ignore' })
+  onTestFinished(() => void starter.kill())
+  const isProfileHeld = () => isProfileInUse(join(userDataDir, 'shell/profile'))
+
+  await waitFor('its Chromium', isProfileHeld)
+  starter.kill('SIGKILL')
+  await waitFor('its end', () => !isProfileHeld())
 })

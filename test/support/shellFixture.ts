@@ -29,7 +29,7 @@ export async function buildShellFixture(): Promise<{ buildDir: string; remove():
   }
   const manifest = { name: 'fixture', version: '1.0.0', type: 'module', main: 'main.js' }
   await writeFile(join(buildDir, 'package.json'), JSON.stringify(manifest))
-  return { buildDir, remove: () => rm(buildDir, { recursive: true }) }
+  return { buildDir, remove: () => rm(buildDir, { recursive: true, maxRetries: 5 }) }
 }
 
 /** Runs a function, which can't use variables from around it, in the main process behind `page`. */
