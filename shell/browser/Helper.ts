@@ -40,10 +40,6 @@ const FILES = {
     chrome.tabs.onZoomChange.addListener(async ({ tabId, newZoomFactor: factor }) => {
       report('zoom')({ windowId: (await chrome.tabs.get(tabId)).windowId, factor })
     })
-    // A key pressed where no page prevents it, as in a dialog, opens a browser window.
-    chrome.windows.onCreated.addListener(({ id }) => chrome.windows.remove(id), {
-      windowTypes: ['normal'],
-    })
     chrome.privacy.websites.thirdPartyCookiesAllowed.set({ value: true })
     report('ready')()`,
   'blank.html': '<!doctype html>',

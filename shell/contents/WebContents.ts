@@ -240,8 +240,10 @@ export class WebContents extends EventEmitter implements Offered {
   }
 
   #watchBrowser(browser: Browser, { session: page, info: { targetId } }: Target): void {
-    const closeStrayWindow = ({ info }: Target) => {
+    const closeStrayWindow = async ({ info, session: stray }: Target) => {
       if (info.type !== 'page' || ![info.openerId, info.openerFrameId].includes(targetId)) return
+      // Closed while still paused, it would never let its opener's process go on.
+      await stray.send('Runtime.runIfWaitingForDebugger').catch(() => {})
       browser.root.post('Target.closeTarget', { targetId: info.targetId })
     }
     const reportCrash = (crash: Protocol.Target.targetCrashedPayload) => {

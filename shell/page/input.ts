@@ -45,3 +45,12 @@ export function watchInput(send: (message: FromPage) => void): void {
     send({ type: 'history-button', command })
   })
 }
+
+/**
+ * A frame can't tell the main process, so Chromium opens its pop-up, which the shell hears of and
+ * closes. One that shared the frame's process would leave the frame frozen.
+ */
+export function openWithoutOpener(): void {
+  const open = window.open.bind(window)
+  window.open = (url, name, features = '') => open(url, name, `${features},noopener`)
+}

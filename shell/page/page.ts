@@ -2,7 +2,7 @@
 import { type FromPage, PAGE_GLOBAL, pack, SEND_BINDING, unpack } from '../ipc/wire.ts'
 import { disableBrowserKeys } from './browserKeys.ts'
 import { closeMenu, showMenu } from './contextMenu.ts'
-import { watchInput } from './input.ts'
+import { openWithoutOpener, watchInput } from './input.ts'
 import { createIpcRenderer } from './ipcRenderer.ts'
 
 export interface PageSettings {
@@ -21,7 +21,10 @@ export function start(settings: PageSettings, preload: Preload): void {
   const binding: ((text: string) => void) | undefined = Reflect.get(window, SEND_BINDING)
   Reflect.deleteProperty(window, SEND_BINDING)
   disableBrowserKeys()
-  if (!binding || window !== window.top) return
+  if (!binding || window !== window.top) {
+    openWithoutOpener()
+    return
+  }
 
   const send = (message: FromPage) => binding(pack(message))
   const { ipcRenderer, receive } = createIpcRenderer(send)

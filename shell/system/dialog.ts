@@ -1,4 +1,5 @@
 import { app } from '../app/app.ts'
+import { pageScript } from '../contents/pageScript.ts'
 import { BaseWindow } from '../windows/BaseWindow.ts'
 import { NativeWindow } from '../windows/NativeWindow.ts'
 import { answerScript, type DialogContent, dialogDocument } from './dialogDocument.ts'
@@ -68,6 +69,7 @@ async function ask(content: DialogContent, parent: BaseWindow | undefined): Prom
       frameId: info.targetId,
       html: dialogDocument(content),
     })
+    page.post('Runtime.evaluate', { expression: pageScript() })
     const missing = await page.evaluate<number>(
       `(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight)(document.querySelector('main'))
         + document.body.offsetHeight - innerHeight`,

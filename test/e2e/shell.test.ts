@@ -209,6 +209,7 @@ describe('an application on the shell', () => {
     await inner.evaluate(() => void open('/pop-up'))
     await expect.poll(seen).toEqual(['pop-up'])
     await expect.poll(() => app.windows().length).toBe(2)
+    expect(await inner.evaluate(() => document.body.textContent)).toBe('site')
   })
 
   test('has a history that starts with the first page', async () => {
