@@ -33,6 +33,8 @@ export function chromiumArguments(
 ): string[] {
   const switches: Switches = {
     ...(options.isHeadless && { 'screen-info': '{1920x1080}' }),
+    // Under the debugging protocol, each function on the stack of a new error would be parsed again.
+    'js-flags': '--no-enable-lazy-source-positions',
     ...applicationSwitches,
     ...ALWAYS,
     ...(options.isHeadless && { headless: 'new' }),

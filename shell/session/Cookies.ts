@@ -11,22 +11,33 @@ type Offered = Pick<Electron.Cookies, 'flushStore' | 'get' | 'remove' | 'set'>
  */
 export class Cookies implements Offered {
   readonly #file?: string
+  /** Answers until Chromium has them or one changes, so that start-up needn't wait for Chromium. */
+  #saved?: Promise<Protocol.Network.Cookie[]>
   #saving = Promise.resolve()
   /** Settles when the saved cookies are back in the context. */
   readonly browserContextId: Promise<string | undefined>
 
   constructor(browserContextId: Promise<string | undefined>, file?: string) {
     this.#file = file
+    const saved = file ? readCookieFile(file).catch(reportLost) : undefined
+    this.#saved = saved
     this.browserContextId = browserContextId.then(async (id) => {
-      await restore(id, file).catch((error) => {
-        console.warn(`[shell] the cookies in ${file} could not be restored:`, error.name)
-      })
+      if (saved) await restore(id, await saved).catch(reportLost)
+      this.#saved = undefined
       return id
     })
+
+    function reportLost(error: Error): [] {
+      console.warn(`[shell] the cookies in ${file} could not be restored:`, error.name)
+      return []
+    }
   }
 
   async get(filter: Electron.CookiesGetFilter): Promise<Electron.Cookie[]> {
-    return (await this.#readAll())
+    const saved = this.#saved?.then((all) =>
+      all.filter(({ expires }) => expires * 1000 > Date.now()),
+    )
+    return (await (saved ?? this.#readAll()))
       .map(toElectronCookie)
       .filter((cookie) => matchesFilter(cookie, filter))
       .sort((first, second) => (second.path?.length ?? 0) - (first.path?.length ?? 0))
@@ -63,6 +74,7 @@ export class Cookies implements Offered {
   }
 
   async clear(): Promise<void> {
+    this.#saved = undefined
     const { browser } = await chromium
     await browser.root.send('Storage.clearCookies', {
       browserContextId: await this.browserContextId,
@@ -88,6 +100,7 @@ export class Cookies implements Offered {
   }
 
   async #write(cookies: Protocol.Network.CookieParam[]): Promise<void> {
+    this.#saved = undefined
     const { browser } = await chromium
     const browserContextId = await this.browserContextId
     await browser.root.send('Storage.setCookies', { cookies, browserContextId })
@@ -95,9 +108,10 @@ export class Cookies implements Offered {
   }
 }
 
-async function restore(browserContextId: string | undefined, file?: string): Promise<void> {
-  if (!file) return
+async function restore(
+  browserContextId: string | undefined,
+  cookies: Protocol.Network.Cookie[],
+): Promise<void> {
   const { browser } = await chromium
-  const cookies = await readCookieFile(file)
   await browser.root.send('Storage.setCookies', { cookies, browserContextId })
 }
