@@ -12,6 +12,7 @@ import type { F1LiveTimingState, RaceControlMessage } from '../../shared/liveTim
 import { pressKey, renderPage } from '../../test/support/pages.tsx'
 import { f1rv } from '../bridge/bridge.ts'
 import { LiveTiming } from './LiveTiming.tsx'
+import { LiveTimingRaceControl } from './LiveTimingRaceControl.tsx'
 import { ReplayLiveTiming } from './ReplayLiveTiming.tsx'
 
 const PLAYING: FeedStatus = { mode: 'live', connected: true, buffering: false }
@@ -28,6 +29,12 @@ const RACE: F1LiveTimingState = {
   DriverList: { 1: { Tla: 'MAA' }, 8: { Tla: 'VAR' } },
   TimingData: { Lines: { 1: { Position: '2' }, 8: { Position: '1' } } },
 }
+
+const REPLAY_ROUTES = (
+  <Routes>
+    <Route path="/replay/*" element={<ReplayLiveTiming />} />
+  </Routes>
+)
 
 /** The window over an engine that the test plays. */
 async function open(element: ReactNode, config?: Partial<Config>, route?: string) {
@@ -160,13 +167,45 @@ test.each([
   ['2023/%252e%252e/Race', []],
   ['2023/Race%3F', []],
 ])('the replay at "%s" loads %j', async (path, sessionPaths) => {
-  const routes = (
-    <Routes>
-      <Route path="/replay/*" element={<ReplayLiveTiming />} />
-    </Routes>
-  )
-  const { takeCommands } = await open(routes, {}, `/replay/${path}`)
+  const { report, takeCommands } = await open(REPLAY_ROUTES, {}, `/replay/${path}`)
+  await report(NO_FEED_STATUS)
   expect(takeCommands().map(({ sessionPath }) => sessionPath)).toEqual(sessionPaths)
+})
+
+test.each([
+  ['live', <LiveTiming key="live" />, 'Connecting to live timing'],
+  ['replay', REPLAY_ROUTES, 'Loading the replay'],
+] as const)('a %s window tells only of its own failure', async (mode, element, waiting) => {
+  const { report } = await open(element, {}, '/replay/2023/Race')
+  const failure: FeedStatus = { ...CONNECTING, mode, error: 'connection' }
+  await report(failure)
+  expect(screen.queryByRole('dialog')).toBeNull()
+  screen.getByText(waiting)
+
+  await report({ ...failure })
+  screen.getByRole('dialog')
+})
+
+test("a session that the archive lacks isn't blamed on the connection", async () => {
+  const { report } = await open(REPLAY_ROUTES, {}, '/replay/2023/Race')
+  await report(NO_FEED_STATUS)
+  const errorDetail = { httpStatus: 404 }
+  await report({ ...CONNECTING, mode: 'replay', error: 'connection', errorDetail })
+  within(screen.getByRole('dialog')).getByText(/no timing data for this session/)
+})
+
+test("a replay's controls come into view when it has loaded, however long that took", async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { report, send } = await open(REPLAY_ROUTES, {}, '/replay/2023/Race')
+  const isToolbarAway = () => screen.getByRole('toolbar').dataset.idle === 'true'
+  await act(() => vi.advanceTimersByTimeAsync(3000))
+  expect(isToolbarAway()).toBe(true)
+
+  const clock = { mode: 'replay', paused: true, speed: 1, systemTime: 0, offset: 0 }
+  await send({ type: 'clock', clock }, { type: 'replay-bounds', minTs: 0, maxTs: 9_000_000 })
+  await report({ ...PLAYING, mode: 'replay' })
+  expect(isToolbarAway()).toBe(false)
 })
 
 test('the header counts down from the playhead, in the units and the time of the track', async () => {
@@ -278,6 +317,22 @@ describe('race control', () => {
       telemetryRCMFilterTypes: ['Flag', 'Drs'],
     })
     expect([column('Race control'), column('Events')]).toEqual([[DRS.Message], [BLUE_FLAG.Message]])
+  })
+
+  test.each<[FeedStatus, notice: string]>([
+    [{ ...CONNECTING, error: 'connection' }, 'Live timing is not available'],
+    [{ ...CONNECTING, mode: 'replay', error: 'no-data' }, 'Live timing is not available'],
+    [{ ...CONNECTING, mode: 'replay' }, 'Loading the replay'],
+  ])('in its own window, it shows no earlier session under %j', async (status, notice) => {
+    const config = { experimentalLiveTimingEngine: true }
+    const { show, report } = await open(<LiveTimingRaceControl />, config)
+    await show(withMessages(DRS))
+    await report({ ...PLAYING, mode: 'replay' })
+    expect(column('Race control')).toEqual([DRS.Message])
+
+    await report(status)
+    expect(screen.queryByText(DRS.Message)).toBeNull()
+    screen.getByText(notice)
   })
 
   test('sounds for a new message that is shown, once in a burst', async () => {

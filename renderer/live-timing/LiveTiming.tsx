@@ -22,11 +22,10 @@ export function LiveTiming() {
 function LiveSession() {
   const { config } = useConfig()
   const { view, startLive, setUserDelay } = useLtEngine(F1_SERIES, TIMING_WINDOW_TOPICS)
-  const { status } = view
   const delayMs = useDefaultDelay(view, setUserDelay)
+  const feedKey = JSON.stringify(getFeedConfig(config))
+  const { status, restart } = useFeedStart(view.status, feedKey, startLive)
   const phase = useLivePhase(status)
-  // Not before the host has answered: the delay is to be set first.
-  const restart = useFeedStart(status && JSON.stringify(getFeedConfig(config)), startLive)
 
   function getPlaceholder() {
     if (phase === 'failed' && status) return <FeedFailure status={status} onRetry={restart} />

@@ -5,7 +5,8 @@ import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import { useSetupWindowState } from '../main_window/kit/useSetupWindowState.ts'
-import { LiveBuffering, ReconnectingNotice } from './feed/FeedProgress.tsx'
+import { LiveBuffering, ReconnectingNotice, ReplayLoading } from './feed/FeedProgress.tsx'
+import { LiveTimingUnavailable } from './feed/LiveTimingUnavailable.tsx'
 import { useLivePhase } from './feed/useLivePhase.ts'
 import { useF1LiveTiming } from './hooks/useF1LiveTiming.ts'
 import { useLtEngine } from './hooks/useLtEngine.ts'
@@ -36,12 +37,15 @@ export function LiveTimingRaceControl() {
 
 function RaceControlPanel() {
   const { state } = useF1LiveTiming(TOPICS)
-  const { status } = useLtEngine(F1_SERIES, []).view
+  const { status, progress } = useLtEngine(F1_SERIES, []).view
   const phase = useLivePhase(status)
   const messages = state.RaceControlMessages?.Messages
 
   // Until the feed has caught up, its messages are ahead of the picture.
   if (status?.mode === 'live' && phase === 'waiting') return <LiveBuffering status={status} />
+  // A feed that fails or still loads leaves the messages of the session before.
+  if (status?.error) return <LiveTimingUnavailable />
+  if (status?.mode === 'replay' && !status.connected) return <ReplayLoading progress={progress} />
   if (listLength(messages) === 0) {
     return (
       <EmptyState
@@ -57,7 +61,7 @@ function RaceControlPanel() {
         raceControlMessages={messages}
         timeZone={getTrackTimeZone(state.SessionInfo)}
       />
-      {status?.mode === 'live' && phase !== 'playing' && <ReconnectingNotice status={status} />}
+      {phase === 'reconnecting' && <ReconnectingNotice status={status} />}
     </>
   )
 }

@@ -31,11 +31,11 @@ function RecordedSession({ sessionPath }: { sessionPath: string }) {
     F1_SERIES,
     TIMING_WINDOW_TOPICS,
   )
-  const restart = useFeedStart(domain ?? '', (feedConfig, authToken) =>
+  const { status, restart } = useFeedStart(view.status, domain ?? '', (feedConfig, authToken) =>
     startReplay(sessionPath, feedConfig, domain, authToken),
   )
 
-  const { status, clock, bounds, progress } = view
+  const { clock, bounds, progress } = view
   const isReplay = status?.mode === 'replay'
   // The bounds come only with a load, so an earlier replay that the host still holds isn't shown.
   if (isReplay && status.connected && clock && bounds && !progress) {

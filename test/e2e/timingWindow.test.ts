@@ -7,6 +7,8 @@ import type { App } from '../support/app.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import {
   COMPARED_COLUMNS,
+  cardsOnScreen,
+  cardsToShow,
   gapText,
   raceOnScreen,
   raceToShow,
@@ -102,9 +104,12 @@ describe('a running race', () => {
 
     expect(await seen.evaluate(({ texts }) => texts.size)).toBeGreaterThan(5)
     expect(await seen.evaluate(({ places }) => [...places])).toHaveLength(1)
+  })
+
+  test('the cards show the same race', async () => {
     await timing.getByRole('tab', { name: 'Overview' }).click()
-    await timing.getByRole('group', { name: 'Interval' }).first().waitFor()
-    await expect.poll(driversOnScreen).toEqual(cars.map(({ number }) => number))
+    const truth = await weekend.control.getTruth()
+    await expect.poll(() => cardsOnScreen(timing)).toEqual(cardsToShow(truth))
   })
 
   test('a window opened again keeps the set delay and the connection', async () => {
@@ -122,12 +127,11 @@ describe('a running race', () => {
 })
 
 describe('a recorded race', () => {
-  test('a refused download is explained, and can be tried again', async () => {
+  test('its link takes over the timing window; a refused download is explained and tried again', async () => {
     const { recordedRace } = await weekend.control.getCalendar()
     const refusal = { type: 'refuse', ...ARCHIVE_REFUSALS.blocked } as const
     await weekend.control.addFault({ service: 'timing', path: '/static/', ...refusal })
-    const route = `#/live-timing/replay/${recordedRace.path.slice(0, -1)}`
-    await app.mainPage.evaluate((hash) => void window.open(hash), route)
+    await app.startSecond([`ravelton://app/live-timing/replay/${recordedRace.path}`])
 
     const dialog = timing.getByRole('dialog')
     await dialog.getByText('most likely an IP block').waitFor()
@@ -150,6 +154,15 @@ describe('a recorded race', () => {
         .poll(() => raceControl.getByText('RED FLAG', { exact: true }).count())
         .toBe(seconds > redFlagSeconds ? 1 : 0)
     }
+  })
+
+  test('the cards show the same moment, with the speed of every car', async () => {
+    await timing.getByRole('tab', { name: 'Overview' }).click()
+    const truth = await weekend.control.getTruth(1000 * Number(await position().inputValue()))
+    await expect.poll(() => cardsOnScreen(timing)).toEqual(cardsToShow(truth))
+    await expect
+      .poll(() => timing.locator('.telemetry div:has(> small)').allTextContents())
+      .toEqual(truth.cars.map(({ speedKph }) => `${speedKph}km/h`))
   })
 
   test('it plays at the chosen speed', async () => {

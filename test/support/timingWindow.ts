@@ -1,6 +1,7 @@
 // The timing window as a user reads it, and a race as the weekend knows it, in one form.
 
 import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
 import { lapTimeText, secondsText } from '../../weekend/session/texts.ts'
 import type { CarTruth, Truth } from '../../weekend/session/truth.ts'
 
@@ -55,7 +56,7 @@ export function raceToShow(truth: Truth): Awaited<ReturnType<typeof raceOnScreen
         `${car.position}${car.tla}`,
         car.laps,
         car.pitStops,
-        car.bestLapMs ? lapTimeText(car.bestLapMs) : '—',
+        lapText(car.bestLapMs),
         gapText(car.gap),
         gapText(car.interval),
         car.tyres?.compound.toLowerCase(),
@@ -65,7 +66,47 @@ export function raceToShow(truth: Truth): Awaited<ReturnType<typeof raceOnScreen
   }
 }
 
+/** The cards of the layout "Overview", each value found by its label. */
+export function cardsOnScreen(page: Page) {
+  return page.locator('div[data-driver]').evaluateAll((cards) =>
+    cards.map((card) => {
+      const text = (selector: string) => card.querySelector(selector)?.textContent
+      const value = (label: string) => text(`[aria-label="${label}"] > span`)
+      const tyre = card.querySelector('.stints [role="img"]')
+      return {
+        plate: text('.plate'),
+        last: value('Last'),
+        best: value('Best'),
+        interval: value('Interval'),
+        gap: value('Gap'),
+        tyres: `${tyre?.ariaLabel?.replace('used ', '')} ${tyre?.nextSibling?.textContent}`,
+      }
+    }),
+  )
+}
+
+export function cardsToShow({ cars }: Truth) {
+  return cars.map((car) => ({
+    plate: `${car.position}${car.tla}`,
+    last: lastLapText(car),
+    best: lapText(car.bestLapMs),
+    interval: gapText(car.interval),
+    gap: gapText(car.gap),
+    tyres: `${car.tyres?.compound.toLowerCase()} ${car.tyres?.ageLaps}`,
+  }))
+}
+
 export function gapText(gap: CarTruth['gap']): string {
   if (!gap) return '—'
   return 'laps' in gap ? `${gap.laps}L` : `+${secondsText(gap.ms)}`
+}
+
+function lapText(lapMs: number | undefined): string {
+  return lapMs ? lapTimeText(lapMs) : '—'
+}
+
+/** The truth doesn't tell whether a car has just left the pits, nor whether it has only stopped. */
+function lastLapText({ isRetired, inPit, lastLapMs }: CarTruth): unknown {
+  if (isRetired) return expect.toBeOneOf(['RETIRED', 'STOP'])
+  return inPit ? 'IN PIT' : expect.toBeOneOf([lapText(lastLapMs), 'PIT OUT'])
 }

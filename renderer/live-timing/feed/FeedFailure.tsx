@@ -29,7 +29,10 @@ const ADVICE: Readonly<Record<FeedErrorCause, string>> = {
 /** A feed that has given up: why, what helps, and the way to start it again. */
 export function FeedFailure({ status, onRetry }: { status: FeedStatus; onRetry: () => void }) {
   const [isOpen, setIsOpen] = useState(true)
-  const { error = 'connection', errorDetail: detail } = status
+  const detail = status.errorDetail
+  // The engine counts a session that the archive doesn't have as a failed connection.
+  const isUnrecorded = status.mode === 'replay' && detail?.httpStatus === 404
+  const error = isUnrecorded ? 'no-data' : (status.error ?? 'connection')
   const diagnosis = diagnoseFeedError(detail)
   const summary = diagnosis?.summary ?? DESCRIPTIONS[error]
   const accountAdvice = useAccountAdvice(detail?.httpStatus)

@@ -47,11 +47,11 @@ export function ReconnectingNotice({ status }: { status?: FeedStatus }) {
   return (
     <Alert
       variant="filled"
-      severity={status?.error ? 'error' : 'warning'}
-      icon={status?.error ? undefined : <CircularProgress size={20} color="inherit" />}
+      severity="warning"
+      icon={<CircularProgress size={20} color="inherit" />}
       sx={{ position: 'fixed', top: 62, right: 8, zIndex: 1100, py: 0, fontSize: 15 }}
     >
-      Connection lost. {!status?.error && `Reconnecting… ${describeAttempt(status) ?? ''}`}
+      Connection lost. Reconnecting… {describeAttempt(status)}
     </Alert>
   )
 }

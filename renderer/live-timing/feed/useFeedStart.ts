@@ -2,19 +2,22 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import type { Config } from '../../../shared/config/config.ts'
 import { getF1TVEntitlement } from '../../../shared/f1tv/entitlements.ts'
 import type { F1TVAuthTokens } from '../../../shared/f1tv/tokens.ts'
-import type { EngineFeedConfig } from '../../../shared/liveTiming/engineProtocol.ts'
+import type { EngineFeedConfig, FeedStatus } from '../../../shared/liveTiming/engineProtocol.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 
 type StartFeed = (feedConfig: EngineFeedConfig, authToken: string | undefined) => void
 
 /**
- * Starts a feed once there is a `key`, and again when that changes or the returned function is called.
+ * Starts a feed once the host has `reported` a status, and again when `key` changes or on `restart`.
+ * The `status` it gives leaves out a failure from before the start, which the host still holds.
  *
  * The token is read for each start and not followed: its renewal mustn't interrupt a race.
  */
-export function useFeedStart(key: string | undefined, startFeed: StartFeed): () => void {
+export function useFeedStart(reported: FeedStatus | undefined, key: string, startFeed: StartFeed) {
   const { config } = useConfig()
-  const [attempt, setAttempt] = useState(0)
+  const [attempt, setAttempt] = useState<{ statusBefore?: FeedStatus }>()
+  const restart = () => setAttempt({ statusBefore: reported })
+  if (reported && !attempt) restart()
 
   const start = useEffectEvent((tokens: F1TVAuthTokens | undefined) => {
     const relaySubscriptionTier = getF1TVEntitlement(tokens)
@@ -22,7 +25,7 @@ export function useFeedStart(key: string | undefined, startFeed: StartFeed): () 
   })
 
   useEffect(() => {
-    if (key === undefined) return
+    if (!attempt) return
     let isWanted = true
     void readTokens().then((tokens) => isWanted && start(tokens))
     return () => {
@@ -30,7 +33,8 @@ export function useFeedStart(key: string | undefined, startFeed: StartFeed): () 
     }
   }, [key, attempt])
 
-  return () => setAttempt((count) => count + 1)
+  const isEarlierFailure = reported?.error && (!attempt || reported === attempt.statusBefore)
+  return { status: isEarlierFailure ? undefined : reported, restart }
 }
 
 export function getFeedConfig(config: Config): EngineFeedConfig {

@@ -17,15 +17,15 @@ const Labelled = styled('div')(({ theme }) => ({
   fontSize: 18,
   '& > small': {
     ...caption,
-    paddingRight: 5,
+    padding: '0 5px 1px',
     color: theme.palette.text.secondary,
     fontSize: 9,
-    lineHeight: 1.1,
+    lineHeight: 1,
     textAlign: 'right',
   },
 }))
 
-const PILL_STYLE = { lineHeight: 1.25 }
+const PILL_STYLE = { lineHeight: '19px', paddingBottom: 1 }
 
 /** A time or a gap under its name. */
 export const CardTimingValuePill = memo(function CardTimingValuePill({

@@ -55,13 +55,14 @@ const Card = styled('div')(({ theme: { palette, shape, transitions } }) => ({
   },
   '&[data-dimmed="true"]': { opacity: DIMMED_OPACITY },
   '&[data-out="true"]': { opacity: 0.45, filter: 'grayscale(1)' },
-  '& .identity': { flex: '0 0 100px', display: 'grid', gap: 5 },
+  '& .identity': { flex: '0 0 98px', display: 'grid', gap: 6 },
   '& .plate': { zoom: 1.3, display: 'flex' },
   '& .marks': {
     display: 'flex',
     alignItems: 'center',
     justifyContent: 'space-between',
     height: 18,
+    zoom: 1.2,
   },
   '& .telemetry': { flex: '0 0 96px' },
   '& .summary': {
@@ -69,9 +70,10 @@ const Card = styled('div')(({ theme: { palette, shape, transitions } }) => ({
     display: 'grid',
     gridAutoFlow: 'column',
     gridTemplate: 'auto auto / 1fr 1fr',
+    // The rows stand well apart, so that a label is read with the value under it.
+    gap: '7px 4px',
     alignSelf: 'stretch',
     alignContent: 'space-evenly',
-    columnGap: 4,
     '& > *': { minWidth: 0 },
   },
   '& .sectors': {

@@ -10,12 +10,13 @@ interface HeaderStatProps {
   readonly minWidth?: string
 }
 
-const Stat = styled('div')(({ theme }) => ({
+const Stat = styled('dl')(({ theme }) => ({
   flexShrink: 0,
+  margin: 0,
   '& dt': { ...caption, color: theme.palette.text.secondary },
   '& dd': { ...figures, margin: 0, fontSize: 16, fontWeight: 600, lineHeight: '28px' },
   '& dd[data-large="true"]': { fontSize: 27, fontWeight: 800 },
-  '& small': { fontSize: 17, color: theme.palette.text.secondary },
+  '& small': { fontSize: 17, lineHeight: 1, color: theme.palette.text.secondary },
 }))
 
 export function HeaderStat({ title, value, large, minWidth }: HeaderStatProps) {

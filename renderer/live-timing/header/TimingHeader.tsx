@@ -67,7 +67,7 @@ export function TimingHeader({ state, clock }: { state: F1LiveTimingState; clock
             <HeaderStat
               large
               title="Lap"
-              minWidth="5ch"
+              minWidth="5.5ch"
               value={
                 <>
                   {LapCount.CurrentLap}

@@ -22,10 +22,14 @@ const Badge = styled('span')(({ theme: { palette } }) => ({
   lineHeight: '14px',
   verticalAlign: 'middle',
   [`&[data-status="${DrsStatus.DISABLED}"]`]: {
-    color: translucent(palette.text.primary, 0.2),
+    color: translucent(palette.text.primary, 0.4),
+    borderColor: translucent(palette.text.primary, 0.2),
+    // The bar lies behind the letters, which are too small to be read through it.
+    isolation: 'isolate',
     '&::after': {
       content: '""',
       position: 'absolute',
+      zIndex: -1,
       inset: 'calc(50% - 1.5px) -2px',
       backgroundColor: pitStatus[500],
       rotate: '35deg',

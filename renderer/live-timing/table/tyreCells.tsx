@@ -15,8 +15,8 @@ const Slots = styled('div')(({ theme }) => ({
   // Empty slots hold the column's width; they mustn't compete with the stints.
   '& [data-empty="true"]': {
     color: theme.palette.text.disabled,
-    '& span': { opacity: 0.5 },
-    '& svg': { opacity: theme.palette.mode === 'dark' ? 0.35 : 0.12 },
+    '& span': { opacity: 0.2 },
+    '& svg': { opacity: theme.palette.mode === 'dark' ? 0.2 : 0.06 },
   },
 }))
 

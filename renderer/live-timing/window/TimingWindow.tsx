@@ -97,7 +97,8 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
     <>
       {placeholder ?? timing}
       {isDebugShown && <DebugTree data={{ state, delay: view.delay }} />}
-      <TimingToolbar>
+      {/* A replay's controls come after its load, when the bar has long slid away: it starts anew. */}
+      <TimingToolbar key={controls ? 'with-controls' : 'bare'}>
         {controls}
         <ToolbarButtons
           selection={selection}
