@@ -23,8 +23,15 @@ const ALWAYS: Switches = {
   'autoplay-policy': 'no-user-gesture-required',
 }
 
-// A page brought back from the back-forward cache would keep a bridge whose ports have closed.
-const DISABLED_FEATURES = ['Translate', 'MediaRouter', 'OptimizationHints', 'BackForwardCache']
+const DISABLED_FEATURES = [
+  'Translate',
+  'MediaRouter',
+  'OptimizationHints',
+  // A page brought back from that cache would keep a bridge whose ports have closed.
+  'BackForwardCache',
+  // Modules fetched that way never get their cached code, so each window would compile them anew.
+  'BackgroundResourceFetch',
+]
 
 /** Chromium's arguments: the application's switches with those that the shell depends on. */
 export function chromiumArguments(
