@@ -53,6 +53,8 @@ const OVERLAY_SETTINGS: Partial<OverlayConfig> = {
   doubleClickForFullscreen: false,
   enableFullscreenOnRotation: false,
   trackLabelFormat: shaka.ui.Overlay.TrackLabelFormat.LANGUAGE_ROLE,
+  // Our own labels replace them, and loading the system's language names delays the first frame.
+  preferIntlDisplayNames: false,
   // An empty label leaves the overlay's own. The overlay warns of a callback with named parameters.
   customTrackLabel: (...[, track, type]) =>
     type === 'video' ? '' : getLanguageLabel(track.language),
