@@ -79,6 +79,7 @@ export function OnboardingTutorial() {
                   maxHeight: index === 0 ? FIRST_PICTURE_HEIGHT : '48vh',
                   mx: 'auto',
                   my: 2,
+                  borderRadius: 2,
                 }}
               />
               <Stack direction="row" spacing={2}>

@@ -4,12 +4,12 @@ import type { ComponentType, ReactNode } from 'react'
 import { ExternalLink } from '../main_window/kit/ExternalLink.tsx'
 import { KeyboardKey } from '../main_window/kit/KeyboardKey.tsx'
 import { shortLink, websiteLink } from '../main_window/kit/makerLinks.ts'
-import contextMenu from './pictures/contextMenu.svg'
+import contextMenu from './pictures/contextMenu.webp'
 import layouts from './pictures/layouts.svg'
-import openLiveTiming from './pictures/openLiveTiming.svg'
+import openLiveTiming from './pictures/openLiveTiming.webp'
 import playerButtons from './pictures/playerButtons.svg'
 import timingHeader from './pictures/timingHeader.svg'
-import unmute from './pictures/unmute.svg'
+import unmute from './pictures/unmute.webp'
 
 interface TutorialStep {
   readonly title: string
@@ -25,7 +25,7 @@ export const TUTORIAL_STEPS: readonly TutorialStep[] = [
     text: (
       <>
         You will often have many players open, so every one starts muted. To hear a player, press{' '}
-        <KeyboardKey>M</KeyboardKey> or use its unmute button at the bottom left.
+        <KeyboardKey>M</KeyboardKey> or use the unmute button in its control bar.
       </>
     ),
     picture: unmute,
@@ -66,7 +66,7 @@ export const TUTORIAL_STEPS: readonly TutorialStep[] = [
   },
   {
     title: 'Positioning and resizing players',
-    text: 'Drag a player to move it, and its edges to resize it. For exact places, right-click the player and use the "Set size" and "Set position" menus.',
+    text: 'Drag a player to move it, and its edges to resize it. For exact places, right-click the player and use the "Set Size" and "Position Window" menus.',
     picture: contextMenu,
     alt: 'Player context menu',
   },
