@@ -3,6 +3,9 @@ import { chromium } from '../browser/chromium.ts'
 import { emitEvent } from '../events.ts'
 import { ask, connectToX, type XServer } from '../windows/xServer.ts'
 
+/** The window manager draws it above the bounds that we ask for; this leaves room for the usual ones. */
+const TITLE_BAR_HEIGHT = 40
+
 type Display = Pick<
   Electron.Display,
   | 'bounds'
@@ -103,6 +106,17 @@ export function centred({ width, height }: Electron.Size, around: Electron.Recta
   const x = around.x + Math.round((around.width - width) / 2)
   const y = around.y + Math.max(Math.round((around.height - height) / 2), 0)
   return { x, y, width, height }
+}
+
+/** In the middle of the primary display; on a real screen, no larger than leaves its title bar in reach. */
+export function centredOnScreen({ width, height }: Electron.Size) {
+  const area = screen.getPrimaryDisplay().workArea
+  if (!xServer) return centred({ width, height }, area)
+  const room = { ...area, y: area.y + TITLE_BAR_HEIGHT, height: area.height - TITLE_BAR_HEIGHT }
+  return centred(
+    { width: Math.min(width, room.width), height: Math.min(height, room.height) },
+    room,
+  )
 }
 
 function queryPointer(): void {

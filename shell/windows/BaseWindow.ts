@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events'
 import { isHeadless } from '../app/commandLine.ts'
 import { emitEvent } from '../events.ts'
 import { sayOnce } from '../limits.ts'
-import { centred, readDisplays, screen } from '../system/screen.ts'
+import { centred, centredOnScreen, readDisplays } from '../system/screen.ts'
 import { NativeWindow, type WindowState } from './NativeWindow.ts'
 import type { XWindow } from './XWindow.ts'
 
@@ -303,8 +303,8 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
   }
 
   #centredBounds(): Electron.Rectangle {
-    const around = this.#options.parent?.getBounds() ?? screen.getPrimaryDisplay().workArea
-    return centred(this.#bounds, around)
+    const { parent } = this.#options
+    return parent ? centred(this.#bounds, parent.getBounds()) : centredOnScreen(this.#bounds)
   }
 
   #limited(change: Partial<Electron.Rectangle>): Electron.Rectangle {
