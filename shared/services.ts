@@ -46,7 +46,7 @@ export interface Services {
   /** How the names of the streaming service's own video hosts begin. */
   readonly videoHostPrefix?: string
   /** By the name of a delivery network, a piece of the addresses that it serves. */
-  readonly videoCdnMarkers?: Readonly<Record<string, string>>
+  readonly videoCdnMarkers?: Readonly<Partial<Record<CdnType, string>>>
   readonly f1tvMediaAPIKey?: string
   readonly gpRadioStreamUrl?: string
   /** Pages of this host and its subdomains open inside the application, for signing in to chat. */
@@ -83,6 +83,8 @@ export interface Services {
   readonly analyticsTagLoader: string
   readonly analyticsMeasurementId?: string
 }
+
+export type CdnType = 'cloudfront' | 'cloudfront-fer' | 'fastly' | 'fastly-fer' | 'akamai'
 
 export interface SigningKey {
   readonly keyid: string
@@ -132,13 +134,7 @@ const BUILT_IN_SERVICES: Services = {
   streaming: 'https://f1tv.formula1.com',
   videoHosts: ['*.akamaized.net'],
   videoHostPrefix: 'ott-video',
-  videoCdnMarkers: {
-    cloudfront: 'ott-video-cf',
-    'cloudfront-fer': 'ott-video-fer-cf',
-    fastly: 'ott-video-fa',
-    'fastly-fer': 'ott-video-fer-fa',
-    akamai: 'akamaized.net',
-  },
+  videoCdnMarkers: { akamai: 'akamaized.net' },
   twitchWebsite: 'https://twitch.tv',
 
   fiaWebsite: 'https://www.fia.com',

@@ -1,11 +1,20 @@
-import { services } from '../services.ts'
+import { type CdnType, services } from '../services.ts'
+
+/** The first whose marker occurs in an address counts. */
+const CDN_TYPES: readonly CdnType[] = [
+  'cloudfront',
+  'cloudfront-fer',
+  'fastly',
+  'fastly-fer',
+  'akamai',
+]
 
 /** The delivery network that a stream comes from, for usage events and diagnostics. */
-export function getCdnType(address: string | null | undefined): string | undefined {
+export function getCdnType(address: string | null | undefined): CdnType | 'unknown' | undefined {
   if (address === undefined || address === null) return undefined
-  const text = address.toLowerCase()
-  const known = Object.entries(services.videoCdnMarkers ?? {}).find(([, marker]) =>
-    text.includes(marker.toLowerCase()),
-  )
-  return known?.[0] ?? 'unknown'
+  const known = CDN_TYPES.find((type) => {
+    const marker = services.videoCdnMarkers?.[type]
+    return marker && address.toLowerCase().includes(marker.toLowerCase())
+  })
+  return known ?? 'unknown'
 }

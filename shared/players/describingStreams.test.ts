@@ -30,7 +30,7 @@ test('a language goes by its own name, or by its code', () => {
   expect(codes.map((lang) => getTrackLabel({ lang }))).toEqual(['English', 'FX', 'ita', 'ja'])
 })
 
-test("an address tells its delivery network, also within a host's family", () => {
-  const addresses = ['https://OTT-video-fer-cf.test/a', 'https://ott-video-cf.test', '', undefined]
-  expect(addresses.map(getCdnType)).toEqual(['cloudfront-fer', 'cloudfront', 'unknown', undefined])
+test('an address tells its delivery network, where that has a marker', () => {
+  const addresses = ['https://video.AKAMAIZED.net/a', 'https://video.test', '', undefined]
+  expect(addresses.map(getCdnType)).toEqual(['akamai', 'unknown', 'unknown', undefined])
 })
