@@ -141,7 +141,7 @@ test("the tracker's own seek isn't taken for the user's when its event comes lat
   const { states, seekBy } = track(-26)
   vi.advanceTimersByTime(TICK_MS)
   vi.advanceTimersByTime(2000)
-  seekBy(0)
+  seekBy(0.2)
   expect(states).toEqual([])
 })
 

@@ -187,7 +187,9 @@ export class LatencyController {
   /** A busy page hears of a seek late, and then knows its own by where it went. */
   #isOwnSeek(position: number): boolean {
     const own = this.#ownSeek
-    return !!own && (Date.now() - own.ts < OWN_SEEK_WINDOW_MS || position === own.position)
+    if (!own) return false
+    const isRecent = Date.now() - own.ts < OWN_SEEK_WINDOW_MS
+    return isRecent || Math.abs(position - own.position) < USER_SEEK_SECONDS
   }
 
   /** The player, while it has a live stream and isn't waiting for data. */
