@@ -36,7 +36,6 @@ export function StreamBlockedDialog({ response, onRetry }: StreamBlockedDialogPr
       notice="F1 TV has detected that you are using a VPN or proxy service to access their content. This is against their terms of service, and they have blocked playback."
       actions={
         <>
-          {' '}
           <Button
             {...opensOutside}
             href={shortLink('/f1tv/vpn-block')}

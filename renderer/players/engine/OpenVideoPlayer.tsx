@@ -57,6 +57,18 @@ const Container = styled('div')({
   [`& .shaka-controls-container:has(${OPEN_MENU})`]: { zIndex: ABOVE_PAGE_CONTROLS },
   '& .shaka-statistics-container': { top: 50 },
   [`& :is(${FADING_PARTS.join()})`]: { transitionDuration: '0.2s' },
+  // Too narrow a bar loses its left end, and the play button with it.
+  '@media (width < 475px)': {
+    '& .shaka-controls-button-panel': { '--shaka-icon-size': '32px' },
+    '& .shaka-controls-button-panel > *': { flexShrink: 0 },
+    '&& .shaka-current-time': {
+      flexShrink: 1,
+      overflow: 'hidden',
+      textOverflow: 'ellipsis',
+      whiteSpace: 'nowrap',
+    },
+    '&& .shaka-spacer': { width: 0, padding: 0 },
+  },
   [`&& .${VOLUME_BOOST_BAR_CLASS}`]: {
     width: `${Math.round(100 / SLIDER_POSITION_AT_100)}px !important`,
     '&::after': {

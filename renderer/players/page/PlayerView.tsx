@@ -1,3 +1,4 @@
+import { styled } from '@mui/material/styles'
 import { PlayerType } from '../../../shared/config/enumerations.ts'
 import { AdditionalStreamType } from '../../../shared/f1tv/enumerations.ts'
 import { getContentDetailContainerTitle, getStreamTitle } from '../../../shared/f1tv/titles.ts'
@@ -36,6 +37,17 @@ interface PlayerViewProps {
 
 const FALLBACK_SEASON = '2022'
 
+/** Here the system itself moves the window, which also works where an application may not. */
+const DragCorner = styled('div')(({ theme }) => ({
+  position: 'absolute',
+  top: 0,
+  right: 0,
+  zIndex: theme.zIndex.fab,
+  width: 5,
+  height: 5,
+  WebkitAppRegion: 'drag',
+}))
+
 /** The video with all that lies over it. */
 export function PlayerView(props: PlayerViewProps) {
   const { content, playerData, onPlayerDataChange, playerInstanceRef, idle } = props
@@ -54,6 +66,7 @@ export function PlayerView(props: PlayerViewProps) {
 
   return (
     <>
+      <DragCorner />
       <PlayerTitleBar title={getTitle(content)} />
       <OpenPlayerContextMenuBridge
         playerInstanceRef={playerInstanceRef}
