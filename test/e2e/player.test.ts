@@ -20,6 +20,7 @@ type Session = 'live' | 'recorded' | 'practice'
 const WITH_KEY_SYSTEM = { drm: { keySystemsMapping: { 'com.widevine.alpha': 'org.w3.clearkey' } } }
 
 const CUT_MS = 10_000
+const RECOVERY_MS = 20_000
 
 let weekend: Weekend
 let app: App
@@ -62,7 +63,7 @@ function readVideo(page: Page) {
   return page.locator('video').evaluate((video: HTMLVideoElement) => {
     const { currentTime, videoHeight, muted, volume } = video
     const language = player.getAudioTracks().find(({ active }) => active)?.language
-    return { currentTime, videoHeight, muted, volume, language, isStalled: player.isBuffering() }
+    return { currentTime, videoHeight, muted, volume, language }
   })
 }
 
@@ -85,6 +86,27 @@ function readLatency(page: Page): Promise<number> {
   return page.evaluate(() => (Date.now() - Number(player.getPlayheadTimeAsDate())) / 1000)
 }
 
+async function readDistanceFromTarget(page: Page): Promise<number> {
+  return Math.abs((await readLatency(page)) - 30)
+}
+
+/** Gives the time at which the network returns. */
+async function cutConnections(page: Page, channelId: number): Promise<number> {
+  // By chance a wait between attempts can end 19.2 s after that, too close for a busy machine.
+  await page.evaluate(() => player.configure('streaming.retryParameters.fuzzFactor', 0))
+  const returnTs = Date.now() + CUT_MS
+  const path = `/${channelId}/`
+  await weekend.control.addFault({ service: 'video', path, type: 'cut', forMs: CUT_MS })
+  return returnTs
+}
+
+async function stallsAndGoesOn(page: Page): Promise<void> {
+  // The picture may stand before the engine counts itself as buffering.
+  await page.waitForFunction(() => player.getBufferFullness() < 0.05)
+  await page.waitForFunction(() => player.getBufferFullness() > 0.2)
+  await playsOn(page)
+}
+
 function readDialog(page: Page): Promise<string | null> {
   return page.getByRole('dialog').textContent()
 }
@@ -102,22 +124,33 @@ describe.concurrent('a feed in its window', () => {
   ] as const)(
     'stalls while its connections are cut, and goes on by itself: %s',
     async ([session, channelId], context) => {
+      const { expect } = context
       const page = await openFeed(context, session, channelId)
+      const isOnTarget = async () => session !== 'live' || (await readDistanceFromTarget(page)) < 3
       await readPicture(page)
-      if (session === 'live') await context.expect.poll(() => readLatency(page)).toBeGreaterThan(25)
+      await expect.poll(isOnTarget).toBe(true)
       await playsOn(page)
+      // Five prefetched segments on top of the buffer would carry the player over the cut.
+      await page.evaluate(() => player.configure('streaming.segmentPrefetchLimit', 0))
 
-      const path = `/${channelId}/`
-      await weekend.control.addFault({ service: 'video', path, type: 'cut', forMs: CUT_MS })
-      // Five prefetched segments would carry the player over the cut.
-      const position = (await readVideo(page)).currentTime + (session === 'live' ? -60 : 60)
-      await seekTo(page, position)
-      await page.waitForTimeout(CUT_MS / 2)
-      context.expect(await readVideo(page)).toMatchObject({ isStalled: true })
-      await playsOn(page, position)
-      context.expect(await page.getByRole('dialog').count()).toBe(0)
+      const returnTs = await cutConnections(page, channelId)
+      await stallsAndGoesOn(page)
+      expect(Date.now()).toBeGreaterThan(returnTs)
+      expect(Date.now()).toBeLessThan(returnTs + RECOVERY_MS)
+      await expect.poll(isOnTarget).toBe(true)
+      expect(await page.getByRole('dialog').count()).toBe(0)
     },
   )
+
+  test('goes on where it was sought while its connections were cut', async (context) => {
+    const page = await openFeed(context, 'recorded', 1005)
+    await playsOn(page)
+    const returnTs = await cutConnections(page, 1005)
+    await seekTo(page, 600)
+    await stallsAndGoesOn(page)
+    context.expect(Date.now()).toBeLessThan(returnTs + RECOVERY_MS)
+    context.expect((await readVideo(page)).currentTime).toBeGreaterThan(600)
+  })
 
   test('plays a recording from where it was sought, in the quality and language chosen', async (context) => {
     const { expect } = context
@@ -169,12 +202,14 @@ describe.concurrent('a feed in its window', () => {
     const { expect } = context
     const page = await openFeed(context, 'live', 1003)
     await playsOn(page)
-    const distanceFromTarget = async () => Math.abs((await readLatency(page)) - 30)
+    const distanceFromTarget = () => readDistanceFromTarget(page)
     await expect.poll(distanceFromTarget).toBeLessThan(3)
     expect(await readVideo(page)).toMatchObject({ language: 'teamradio' })
 
     await playsOn(page)
     await page.mouse.move(290, 200)
+    await page.getByLabel('Scale video to fill frame').waitFor()
+    expect(await page.getByText('Return to live').count()).toBe(0)
     await page.getByRole('slider', { name: 'Seek' }).click()
     await playsOn(page)
     expect(await readLatency(page)).toBeGreaterThan(100)
