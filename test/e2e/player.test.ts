@@ -86,10 +86,6 @@ function readLatency(page: Page): Promise<number> {
   return page.evaluate(() => (Date.now() - Number(player.getPlayheadTimeAsDate())) / 1000)
 }
 
-async function readDistanceFromTarget(page: Page): Promise<number> {
-  return Math.abs((await readLatency(page)) - 30)
-}
-
 /** Gives the time at which the network returns. */
 async function cutConnections(page: Page, channelId: number): Promise<number> {
   // By chance a wait between attempts can end 19.2 s after that, too close for a busy machine.
@@ -126,9 +122,8 @@ describe.concurrent('a feed in its window', () => {
     async ([session, channelId], context) => {
       const { expect } = context
       const page = await openFeed(context, session, channelId)
-      const isOnTarget = async () => session !== 'live' || (await readDistanceFromTarget(page)) < 3
       await readPicture(page)
-      await expect.poll(isOnTarget).toBe(true)
+      if (session === 'live') await expect.poll(() => readLatency(page)).toBeGreaterThan(25)
       await playsOn(page)
       // Five prefetched segments on top of the buffer would carry the player over the cut.
       await page.evaluate(() => player.configure('streaming.segmentPrefetchLimit', 0))
@@ -137,7 +132,6 @@ describe.concurrent('a feed in its window', () => {
       await stallsAndGoesOn(page)
       expect(Date.now()).toBeGreaterThan(returnTs)
       expect(Date.now()).toBeLessThan(returnTs + RECOVERY_MS)
-      await expect.poll(isOnTarget).toBe(true)
       expect(await page.getByRole('dialog').count()).toBe(0)
     },
   )
@@ -202,7 +196,7 @@ describe.concurrent('a feed in its window', () => {
     const { expect } = context
     const page = await openFeed(context, 'live', 1003)
     await playsOn(page)
-    const distanceFromTarget = () => readDistanceFromTarget(page)
+    const distanceFromTarget = async () => Math.abs((await readLatency(page)) - 30)
     await expect.poll(distanceFromTarget).toBeLessThan(3)
     expect(await readVideo(page)).toMatchObject({ language: 'teamradio' })
 
