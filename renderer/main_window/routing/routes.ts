@@ -19,6 +19,18 @@ const players = screenGroup(() => import('../../players/screens.ts'))
 // Until the commercial engine has a page, its routes show this one too.
 const Player: Screen = Object.assign(players('PlayerV2'), { preload: preloadPlayerContent })
 
+const SignIn = f1tv('SignIn')
+// The gate sends a user without a token on to the sign-in, whose code loads while it checks for updates.
+const Start: Screen = Object.assign(StartGate, {
+  async preload() {
+    window.f1rv.f1tvAuth.getTokens().then(
+      ({ subscriptionToken }) => (subscriptionToken ? undefined : SignIn.load()),
+      // The gate asks too, and deals with a failure.
+      () => {},
+    )
+  },
+})
+
 const isNascarEnabled: Gate = (config) => config.experimentalNascarEnabled
 const isIndycarEnabled: Gate = (config) => config.experimentalIndycarEnabled
 const isWECEnabled: Gate = (config) => config.experimentalWECEnabled
@@ -26,12 +38,12 @@ const isDevelopment: Gate = (config) => config.environment === 'development'
 
 /** The names by which windows, links, menus and saved setups know the screens. */
 const ROUTES: readonly Route[] = [
-  ['/', StartGate],
+  ['/', Start],
   ['/home', HomePage],
   ['/search', content('SearchResultsPage')],
   ['/settings', SettingsRoute],
 
-  ['/f1tv/sign_in', f1tv('SignIn')],
+  ['/f1tv/sign_in', SignIn],
   ['/f1tv/my_list', content('MyListPage')],
   ['/page/:pageId', content('ContentListPage')],
   ['/content/:contentId', content('StreamList')],
