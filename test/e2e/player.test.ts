@@ -192,6 +192,26 @@ describe.concurrent('a feed in its window', () => {
     await playsOn(page, 600)
   })
 
+  test('takes a smaller picture when frames are dropped, never a larger one', async (context) => {
+    const page = await openFeed(context, 'recorded', 1006)
+    await playsOn(page)
+    const heights = await page.locator('video').evaluateHandle((video: HTMLVideoElement) => {
+      const chosen: (number | null)[] = []
+      player.addEventListener('variantchanged', () => {
+        chosen.push(...player.getVideoTracks().flatMap((one) => (one.active ? [one.height] : [])))
+      })
+      video.getVideoPlaybackQuality = () => {
+        const frames = Math.round(performance.now())
+        return { totalVideoFrames: frames, droppedVideoFrames: frames } as VideoPlaybackQuality
+      }
+      return chosen
+    })
+    await context.expect.poll(() => heights.jsonValue()).not.toEqual([])
+    // The engine looks every two seconds, and finds that the smallest drops frames too.
+    await playsOn(page, (await readVideo(page)).currentTime + 2)
+    context.expect(new Set(await heights.jsonValue())).toEqual(new Set([360]))
+  })
+
   test('stays 30 s behind a live session until the user seeks, and returns to live', async (context) => {
     const { expect } = context
     const page = await openFeed(context, 'live', 1003)

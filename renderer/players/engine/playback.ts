@@ -12,6 +12,7 @@ import { getEngineSettings } from './engineSettings.ts'
 import { installNetworkRules, type RefusalListeners } from './networkRules.ts'
 import { configureOverlay, type OverlayOptions } from './overlay.ts'
 import type { OpenPlayerInstance } from './playerInstance.ts'
+import { QualityChooser } from './QualityChooser.ts'
 import { shaka } from './shaka.ts'
 import { recoverStreaming } from './streamingRecovery.ts'
 import {
@@ -121,6 +122,7 @@ export class Playback {
   #setUpEngine(player: shaka.Player): void {
     const { config, playerConfig, playerData, source } = this.#getOptions()
     player.configure(getEngineSettings(config))
+    player.configure('abrFactory', () => new QualityChooser())
     recoverStreaming(player)
     // An HLS stream stays black when a quality is chosen while the engine is switching by itself.
     if (wantsFixedQuality(playerData)) player.configure('abr.enabled', false)
