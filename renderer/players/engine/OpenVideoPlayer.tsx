@@ -1,5 +1,5 @@
 import GlobalStyles from '@mui/material/GlobalStyles'
-import { styled, useTheme } from '@mui/material/styles'
+import { keyframes, styled, useTheme } from '@mui/material/styles'
 import {
   type CSSProperties,
   type HTMLAttributes,
@@ -42,6 +42,8 @@ const FADING_PARTS = [
   '.shaka-big-buttons-container > *',
 ]
 
+const turn = keyframes({ to: { rotate: '1turn' } })
+
 // The overlay adds classes of its own, which React would wipe if this one ever changed: whatever
 // varies goes through `style`.
 const Container = styled('div')({
@@ -55,6 +57,17 @@ const Container = styled('div')({
   // The overlay places its menu itself, under the page's buttons.
   '& .shaka-overflow-menu': { right: '90px !important' },
   [`& .shaka-controls-container:has(${OPEN_MENU})`]: { zIndex: ABOVE_PAGE_CONTROLS },
+  // The overlay's own spinner is painted anew for each frame, which costs more than playing does.
+  '& .shaka-spinner': {
+    boxSizing: 'border-box',
+    width: 50,
+    height: 50,
+    border: '8px solid rgba(255, 255, 255, 0.5)',
+    borderTopColor: 'white',
+    borderRadius: '50%',
+    animation: `${turn} 1s steps(16) infinite`,
+    '& svg': { display: 'none' },
+  },
   '& .shaka-statistics-container': { top: 50 },
   [`& :is(${FADING_PARTS.join()})`]: { transitionDuration: '0.2s' },
   // Too narrow a bar loses its left end, and the play button with it.
