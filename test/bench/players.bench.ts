@@ -6,6 +6,7 @@ import type { App } from '../support/app.ts'
 import { type Benchmark, type Comparison, measureInTurns } from '../support/benchmark.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import { waitFor } from '../support/waitFor.ts'
+import { makeFeed } from './players/makeFeed.ts'
 import { readPageProcessCosts, sum } from './players/pageProcesses.ts'
 import { getPlainPageAddress, installPlainPage } from './players/plainPage.ts'
 
@@ -49,8 +50,7 @@ export const measure: Benchmark = async () => {
 
     await mainPage.context().addInitScript(noteFirstFrame)
     await mainPage.evaluate((id) => location.assign(`#/content/${id}`), contentId)
-    // The weekend makes a feed's segments when they are first asked for.
-    await withPlayers(app, addresses.plain, waitForWholeLoop)
+    await Promise.all(streams.map(({ url }) => makeFeed(url)))
     return [
       await compareFirstFrame(app, addresses),
       ...(await compareCosts(app, addresses)),
@@ -95,16 +95,21 @@ async function compareFirstFrame(app: App, { plain }: Addresses): Promise<Compar
 
 async function compareCosts(app: App, { ravelton, plain }: Addresses): Promise<Comparison[]> {
   async function measureFour(addresses: readonly string[]) {
-    const without = await readPageProcessCosts(app.mainPage)
-    return withPlayers(app, addresses.slice(0, 4), async () => {
+    const { before, after } = await withPlayers(app, addresses.slice(0, 4), async () => {
       const before = await readPageProcessCosts(app.mainPage)
       await sleep(COSTS_MS)
-      const after = await readPageProcessCosts(app.mainPage)
-      return {
-        memory: after.memoryMegabytes - without.memoryMegabytes,
-        cpu: after.cpuMs - before.cpuMs,
-      }
+      return { before, after: await readPageProcessCosts(app.mainPage) }
     })
+    // The players' processes are those that end with them.
+    const own = await waitFor("the end of the players' processes", async () => {
+      const left = await readPageProcessCosts(app.mainPage)
+      const ended = [...after].filter(([id]) => !left.has(id))
+      return ended.length === 4 && ended
+    })
+    return {
+      memory: sum(own.map(([, costs]) => costs.memoryMegabytes)),
+      cpu: sum(own.map(([id, costs]) => costs.cpuMs - (before.get(id)?.cpuMs ?? Number.NaN))),
+    }
   }
 
   const [ours, theirs] = [await measureFour(ravelton), await measureFour(plain)]
@@ -160,11 +165,6 @@ async function withPlayers<Result>(
   // Their processes end a little later.
   await sleep(1000)
   return result
-}
-
-/** A feed repeats after a minute, and a player has half of that in its buffer. */
-function waitForWholeLoop(): Promise<void> {
-  return sleep(30_000)
 }
 
 /** Runs in every page before its own scripts. */

@@ -8,19 +8,21 @@ export interface ProcessCosts {
   readonly cpuMs: number
 }
 
-/** The sum over all page processes of the browser that shows `page`. */
-export async function readPageProcessCosts(page: Page): Promise<ProcessCosts> {
+/** Of each page process of the browser that shows `page`, by its id. */
+export async function readPageProcessCosts(page: Page): Promise<Map<number, ProcessCosts>> {
   const session = await page.context().browser()?.newBrowserCDPSession()
   invariant(session, 'The page has no browser')
   const { processInfo } = await session.send('SystemInfo.getProcessInfo')
   await session.detach()
 
-  const pages = processInfo.filter(({ type }) => type === 'renderer')
-  const bytes = await Promise.all(pages.map(({ id }) => readMemoryBytes(id)))
-  return {
-    memoryMegabytes: sum(bytes) / 1e6,
-    cpuMs: sum(pages.map(({ cpuTime }) => cpuTime)) * 1000,
+  const costs = new Map<number, ProcessCosts>()
+  for (const { id, type, cpuTime } of processInfo) {
+    if (type !== 'renderer') continue
+    // One that is just ending has no memory to read.
+    const bytes = await readMemoryBytes(id).catch(() => Number.NaN)
+    costs.set(id, { memoryMegabytes: bytes / 1e6, cpuMs: cpuTime * 1000 })
   }
+  return costs
 }
 
 export function sum(values: readonly number[]): number {
