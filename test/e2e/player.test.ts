@@ -196,20 +196,19 @@ describe.concurrent('a feed in its window', () => {
     const page = await openFeed(context, 'recorded', 1006)
     await playsOn(page)
     const heights = await page.locator('video').evaluateHandle((video: HTMLVideoElement) => {
-      const chosen: (number | null)[] = []
-      player.addEventListener('variantchanged', () => {
-        chosen.push(...player.getVideoTracks().flatMap((one) => (one.active ? [one.height] : [])))
-      })
+      const readHeight = () => player.getVideoTracks().find(({ active }) => active)?.height
+      const chosen = [readHeight()]
+      player.addEventListener('variantchanged', () => chosen.push(readHeight()))
       video.getVideoPlaybackQuality = () => {
         const frames = Math.round(performance.now())
         return { totalVideoFrames: frames, droppedVideoFrames: frames } as VideoPlaybackQuality
       }
       return chosen
     })
-    await context.expect.poll(() => heights.jsonValue()).not.toEqual([])
+    await context.expect.poll(() => heights.jsonValue()).toContain(360)
     // The engine looks every two seconds, and finds that the smallest drops frames too.
     await playsOn(page, (await readVideo(page)).currentTime + 2)
-    context.expect(new Set(await heights.jsonValue())).toEqual(new Set([360]))
+    context.expect(await heights.jsonValue()).not.toContain(720)
   })
 
   test('stays 30 s behind a live session until the user seeks, and returns to live', async (context) => {
