@@ -1,4 +1,6 @@
 import { createContentClient } from '../../shared/f1tv/contentClient.ts'
+import { CONFIG_SOURCE } from '../main_window/kit/useConfig.tsx'
+import { readMainProcessValue } from '../main_window/kit/useMainProcessValue.ts'
 
 export const {
   fetchPlaybackURLAndContentDetails,
@@ -10,7 +12,7 @@ export const {
   getUserSelections,
   mutateUserSelections,
 } = createContentClient({
-  getConfig: () => window.f1rv.config.get(),
+  getConfig: () => readMainProcessValue(CONFIG_SOURCE),
   getTokens: () => window.f1rv.f1tvAuth.getTokens(),
   fetch: (url, init) => fetch(url, init),
   manifestCache: {

@@ -17,6 +17,11 @@ export async function followAhead<Value>(source: MainProcessValue<Value>): Promi
   await source.get().then(keep, () => {})
 }
 
+/** The value as it is now. One that is followed ahead costs no round trip. */
+export async function readMainProcessValue<Value>(source: MainProcessValue<Value>): Promise<Value> {
+  return followedAhead.has(source) ? (followedAhead.get(source) as Value) : source.get()
+}
+
 /**
  * The latest of a value that the main process owns; undefined until the first has arrived.
  *
