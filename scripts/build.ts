@@ -120,6 +120,8 @@ function buildConfig(outDir: string): InlineConfig {
             input: { main_window: fromRoot('renderer/main_window/index.html') },
             output: {
               entryFileNames: '[name]/index.js',
+              // One character beyond Latin-1 would make each window hold the whole script at twice its size.
+              charset: 'ascii',
               // What every window needs is one file, not a file for each set of screens that share it.
               codeSplitting: { groups: [{ name: 'common', tags: ['$initial'] }] },
             },
