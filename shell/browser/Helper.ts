@@ -41,7 +41,8 @@ const FILES = {
       report('zoom')({ windowId: (await chrome.tabs.get(tabId)).windowId, factor })
     })
     chrome.privacy.websites.thirdPartyCookiesAllowed.set({ value: true })
-    report('ready')()`,
+    self.reportReady = report('ready')
+    self.reportReady()`,
   'blank.html': '<!doctype html>',
 }
 
@@ -65,6 +66,8 @@ export class Helper extends EventEmitter<Events> {
       })
       session.post('Runtime.enable')
       session.post('Runtime.addBinding', { name: 'tell' })
+      // A script that ran before the binding was there, as when another debugger let it go, told nobody.
+      session.post('Runtime.evaluate', { expression: 'self.reportReady?.()' })
     })
     const [{ id }] = await Promise.all([
       browser.root.send('Extensions.loadUnpacked', { path: folder }),
