@@ -3,7 +3,7 @@ import { encodePathSegment } from '../../shared/pathSegment.ts'
 import { getF1TVPlayerUrl } from '../../shared/players/playerRoute.ts'
 import { globalConfig } from '../config/store.ts'
 import { getContentDetails } from '../f1tv/contentClient.ts'
-import { createMainWindow, openInMainWindow } from '../windows/mainWindow.ts'
+import { createMainWindow, openInMainWindow } from '../navigation/mainWindow.ts'
 import { openInOwnWindow } from './screenLinks.ts'
 
 export function handleOpenF1TVPage(_link: URL, match: RegExpExecArray): Promise<void> {

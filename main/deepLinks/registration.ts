@@ -3,8 +3,8 @@ import { app } from 'electron'
 import { DeepLinkChannel } from '../../shared/ipc/deepLink.ts'
 import { joinRemovers, type Remover } from '../../shared/remover.ts'
 import { handleRequest } from '../ipc/requests.ts'
+import { DEEP_LINK_SCHEMES } from '../system/schemes.ts'
 import { handleDeepLink, routeDeepLink } from './router.ts'
-import { DEEP_LINK_SCHEMES } from './schemes.ts'
 
 /** Makes the system hand us the links of our schemes, and follows them however they arrive. */
 export function registerDeepLink(): Remover {

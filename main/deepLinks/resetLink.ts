@@ -1,6 +1,6 @@
 import { dialog } from 'electron'
 import { errorMessage } from '../../shared/errors.ts'
-import { relaunchApp } from '../startup/relaunch.ts'
+import { relaunchApp } from '../system/relaunch.ts'
 import { handleResetWidevine } from '../utilities/resets.ts'
 import { confirm } from './confirm.ts'
 

@@ -9,8 +9,8 @@ import {
 } from '../../test/support/fakeElectron.ts'
 import { readRawConfig, setRawConfig } from '../config/store.ts'
 import { getContentDetails } from '../f1tv/contentClient.ts'
-import { allowMainWindow } from '../windows/mainWindow.ts'
-import { mainWindow } from '../windows/mainWindowHolder.ts'
+import { mainWindow } from '../mainWindowHolder.ts'
+import { allowMainWindow } from '../navigation/mainWindow.ts'
 import { registerDeepLink } from './registration.ts'
 import { routeDeepLink } from './router.ts'
 

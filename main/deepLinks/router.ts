@@ -1,6 +1,6 @@
 import { app } from 'electron'
+import { isDeepLink } from '../system/schemes.ts'
 import { DEEP_LINK_ROUTES } from './routes.ts'
-import { isDeepLink } from './schemes.ts'
 
 /** Follows the first link among a start's arguments, if there is one. */
 export function handleDeepLink(args: readonly string[]): void {

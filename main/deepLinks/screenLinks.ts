@@ -1,9 +1,9 @@
 import { dialog } from 'electron'
 import { encodePathSegment } from '../../shared/pathSegment.ts'
 import { globalConfig } from '../config/store.ts'
-import { openInMainWindow } from '../windows/mainWindow.ts'
-import { mainWindowUrl } from '../windows/mainWindowHolder.ts'
-import { handleOpenWindow } from '../windows/openWindow.ts'
+import { mainWindowUrl } from '../mainWindowHolder.ts'
+import { openInMainWindow } from '../navigation/mainWindow.ts'
+import { handleOpenWindow } from '../navigation/openWindow.ts'
 
 export function handleOpenSettings({ search }: URL): Promise<void> {
   return openInMainWindow(`/settings${search}`)

@@ -1,6 +1,6 @@
 import { BrowserWindow, ipcMain } from 'electron'
 import type { EventArguments, IPCEvents } from '../../shared/ipc/contract.ts'
-import { isLocalAddress } from '../windows/mainWindowHolder.ts'
+import { isLocalAddress } from '../mainWindowHolder.ts'
 
 /** Tells one window's page. A window that has closed, or shows another site, is skipped. */
 export function sendToWindow<Channel extends keyof IPCEvents>(

@@ -7,7 +7,7 @@ import {
   rendererIpcSendChannel,
 } from '../../shared/ipc/rendererIpc.ts'
 import { joinRemovers, type Remover } from '../../shared/remover.ts'
-import { isLocalAddress } from '../windows/mainWindowHolder.ts'
+import { isLocalAddress } from '../mainWindowHolder.ts'
 import { onPageGone } from './pageLife.ts'
 import { type Caller, handleRequest } from './requests.ts'
 

@@ -15,7 +15,7 @@ import type {
   RequestArguments,
 } from '../../shared/ipc/contract.ts'
 import type { Remover } from '../../shared/remover.ts'
-import { isLocalAddress } from '../windows/mainWindowHolder.ts'
+import { isLocalAddress } from '../mainWindowHolder.ts'
 
 /** The page that sent a message. */
 export interface Caller {

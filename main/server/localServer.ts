@@ -1,5 +1,5 @@
 import { invariant } from '../../shared/invariant.ts'
-import { mainWindowUrl, setMainWindowUrl } from '../windows/mainWindowHolder.ts'
+import { mainWindowUrl, setMainWindowUrl } from '../mainWindowHolder.ts'
 import { type LoopbackListener, listenOnLoopback } from './loopback.ts'
 
 const FIRST_PORT = 10101

@@ -1,5 +1,5 @@
 import { app } from 'electron'
-import { createMainWindow, showMainWindow } from '../windows/mainWindow.ts'
+import { createMainWindow, showMainWindow } from '../navigation/mainWindow.ts'
 
 /** How the application answers the desktop, for as long as it runs. */
 export function installLifeCycleHandlers(): void {

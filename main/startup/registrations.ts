@@ -1,5 +1,4 @@
 import { joinRemovers, type Remover } from '../../shared/remover.ts'
-import { registerAPIIPCHandlers } from '../api/ipcHandlers.ts'
 import { registerAuthWindowIPCHandlers } from '../auth/authWindow.ts'
 import { registerF1TVAuthIPCHandlers } from '../auth/f1tv/ipcHandlers.ts'
 import {
@@ -19,6 +18,7 @@ import { registerPlayerContextMenuIPCHandlers } from '../players/contextMenu.ts'
 import { registerPlayerIPCHandlers } from '../players/ipcHandlers.ts'
 import { registerTMEManifestCacheIPCHandlers } from '../players/tmeManifestCache.ts'
 import { registerPlayerWindowEvents } from '../players/windowEvents.ts'
+import { registerAPIIPCHandlers } from '../server/ipcHandlers.ts'
 import { registerSetupManagerIPCHandlers } from '../setups/ipcHandlers.ts'
 import { registerUtilsIPCHandlers } from '../utilities/ipcHandlers.ts'
 import { registerWatchPartyIPCHandlers } from '../watchParty/ipcHandlers.ts'

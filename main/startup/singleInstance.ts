@@ -1,6 +1,6 @@
 import { app } from 'electron'
-import { argvHasDeepLink } from '../deepLinks/schemes.ts'
-import { consumeOwnRelaunchMark } from './relaunch.ts'
+import { consumeOwnRelaunchMark } from '../system/relaunch.ts'
+import { argvHasDeepLink } from '../system/schemes.ts'
 
 const RETRY_INTERVAL_MS = 500
 const MAX_WAIT_MS = 5000

@@ -1,8 +1,8 @@
 import { app, type Privileges, protocol } from 'electron'
 import type { Config } from '../../shared/config/config.ts'
 import { ColorTheme } from '../../shared/config/enumerations.ts'
+import { applyLinuxSecretStore } from '../system/secretStorage.ts'
 import { OZONE_SWITCH } from './displayServer.ts'
-import { applyLinuxSecretStore } from './secretStorage.ts'
 
 const privileges: Privileges = {
   standard: true,

@@ -1,8 +1,12 @@
 import useSWR, { useSWRConfig } from 'swr'
 import type { ContentId, F1TVContentContainer } from '../../shared/f1tv/contentModel.ts'
 import { isUsableId } from '../../shared/pathSegment.ts'
-import { getPageContent, getUserSelections, mutateUserSelections } from '../f1tv/contentClient.ts'
-import { getMyListKey } from '../f1tv/myListKey.ts'
+import {
+  getPageContent,
+  getUserSelections,
+  mutateUserSelections,
+} from '../components/f1tv/contentClient.ts'
+import { getMyListKey } from '../components/f1tv/myListKey.ts'
 import { trackFeature } from '../main_window/kit/analytics.ts'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 

@@ -7,7 +7,7 @@ import type {
 } from '../../shared/liveTiming/state.ts'
 import { isUnusableSegmentStatus } from '../../shared/liveTiming/timingCodes.ts'
 import { parseLapTime } from '../../shared/liveTiming/timingValues.ts'
-import { SECTOR_INDEXES } from './marks/timingMarks.ts'
+import { SECTOR_INDEXES } from '../components/timing/timingMarks.ts'
 
 /** A sector this much slower than the driver's best is no attempt at a time. */
 const HOT_SECTOR_RATIO = 1.07

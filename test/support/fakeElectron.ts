@@ -8,7 +8,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, vi } from 'vitest'
-import { setMainWindowUrl } from '../../main/windows/mainWindowHolder.ts'
+import { setMainWindowUrl } from '../../main/mainWindowHolder.ts'
 import type { IPCRequests, RequestAnswer, RequestArguments } from '../../shared/ipc/contract.ts'
 
 export { MessageChannelMain } from '../../shell/ipc/MessageChannelMain.ts'
@@ -255,7 +255,7 @@ export async function restartMainProcess(): Promise<void> {
   handlers.clear()
   ipcMain.removeAllListeners()
   app.removeAllListeners()
-  const holder = await import('../../main/windows/mainWindowHolder.ts')
+  const holder = await import('../../main/mainWindowHolder.ts')
   holder.setMainWindowUrl(LOCAL_PAGE)
 }
 

@@ -1,5 +1,5 @@
 import { safeStorage } from 'electron'
-import { isRealSecretStore } from '../../startup/secretStorage.ts'
+import { isRealSecretStore } from '../../system/secretStorage.ts'
 import {
   deleteUserDataFile,
   readUserDataFile,

@@ -4,7 +4,7 @@ import { invariant } from '../../../shared/invariant.ts'
 import { F1TVAuthChannel } from '../../../shared/ipc/f1tvAuth.ts'
 import { IPCError } from '../../../shared/ipc/IPCError.ts'
 import { announceInMainProcess } from '../../ipc/events.ts'
-import { mainWindow } from '../../windows/mainWindowHolder.ts'
+import { mainWindow } from '../../mainWindowHolder.ts'
 import {
   ACCOUNT_REQUEST_TIMEOUT_MS,
   failureCode,

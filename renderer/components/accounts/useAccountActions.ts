@@ -1,7 +1,7 @@
 import { useSWRConfig } from 'swr'
-import { isMyListKey } from '../../f1tv/myListKey.ts'
 import { TokenKey, useRefreshTokens } from '../../main_window/kit/accountTokens.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
+import { isMyListKey } from '../f1tv/myListKey.ts'
 import { AccountProvider } from './accountDescriptors.ts'
 
 export type StayLiveProvider = AccountProvider.INDYCAR | AccountProvider.FIAWEC_PLUS

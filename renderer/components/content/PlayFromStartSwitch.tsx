@@ -1,5 +1,5 @@
 import type { SwitchProps } from '@mui/material/Switch'
-import { ConfigKeySwitch } from '../ConfigKeySwitch.tsx'
+import { ConfigKeySwitch } from '../../main_window/kit/ConfigKeySwitch.tsx'
 
 export function PlayFromStartSwitch(props: SwitchProps) {
   return <ConfigKeySwitch configKey="playFromStart" {...props} />

@@ -10,7 +10,7 @@ import { getStreamSubtitle, getStreamTitle } from '../../../shared/f1tv/titles.t
 import { getF1TVPlayerUrl } from '../../../shared/players/playerRoute.ts'
 import { teamNameToRacingTeam } from '../../../shared/teams.ts'
 import { TeamLogo } from '../../components/teams/TeamLogo.tsx'
-import { DriverPositionTag } from '../../live-timing/marks/DriverPositionTag.tsx'
+import { DriverPositionTag } from '../../components/timing/DriverPositionTag.tsx'
 import { Label } from '../../main_window/kit/Label.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { LineText, Tile } from '../lines.tsx'

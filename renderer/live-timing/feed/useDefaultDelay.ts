@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react'
 import type { EngineView } from '../../../shared/liveTiming/engineView.ts'
 import { liveFollowerDelayMs } from '../../../shared/players/syncTime.ts'
+import { useChangeEffect } from '../../main_window/kit/useChangeEffect.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
-import { useChangeEffect } from '../hooks/useChangeEffect.ts'
 
 /**
  * Sets the delay that matches a player at its target latency: when the window opens and none has

@@ -2,9 +2,9 @@ import { styled } from '@mui/material/styles'
 import { memo } from 'react'
 import { type FeedList, listEntries } from '../../../shared/liveTiming/feedList.ts'
 import type { Stint } from '../../../shared/liveTiming/state.ts'
-import { TyreIcon } from '../marks/TyreIcon.tsx'
-import { figures } from '../marks/timingStyle.ts'
-import { isUsedSet } from '../marks/tyreCompounds.ts'
+import { TyreIcon } from '../../components/timing/TyreIcon.tsx'
+import { figures } from '../../components/timing/timingStyle.ts'
+import { isUsedSet } from '../../components/timing/tyreCompounds.ts'
 
 const MAX_EARLIER_STINTS = 4
 

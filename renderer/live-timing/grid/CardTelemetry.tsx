@@ -3,9 +3,9 @@ import { formatGear } from '../../../shared/liveTiming/carChannels.ts'
 import type { CarDataEntry } from '../../../shared/liveTiming/state.ts'
 import { CarDataChannel } from '../../../shared/liveTiming/timingCodes.ts'
 import { convertSpeed, speedUnit } from '../../../shared/units.ts'
+import { ArcGauge } from '../../components/timing/ArcGauge.tsx'
+import { caption, figures } from '../../components/timing/timingStyle.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
-import { ArcGauge } from '../marks/ArcGauge.tsx'
-import { caption, figures } from '../marks/timingStyle.ts'
 import { useGlidingNumber } from './useGlidingNumber.ts'
 
 interface CardTelemetryProps {

@@ -1,8 +1,11 @@
 import { styled } from '@mui/material/styles'
 import { memo } from 'react'
-import { TimingValuePill, type TimingValuePillProps } from '../marks/TimingValuePill.tsx'
-import { timingStatusByColorCustomization } from '../marks/timingStatus.ts'
-import { caption } from '../marks/timingStyle.ts'
+import {
+  TimingValuePill,
+  type TimingValuePillProps,
+} from '../../components/timing/TimingValuePill.tsx'
+import { timingStatusByColorCustomization } from '../../components/timing/timingStatus.ts'
+import { caption } from '../../components/timing/timingStyle.ts'
 
 interface CardTimingValuePillProps extends Omit<TimingValuePillProps, 'type'> {
   readonly label: string

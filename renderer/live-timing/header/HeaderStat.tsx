@@ -1,6 +1,6 @@
 import { styled } from '@mui/material/styles'
 import type { ReactNode } from 'react'
-import { caption, figures } from '../marks/timingStyle.ts'
+import { caption, figures } from '../../components/timing/timingStyle.ts'
 
 interface HeaderStatProps {
   readonly title: string

@@ -1,5 +1,5 @@
 import type { ExtrapolatedClock } from '../../../shared/liveTiming/state.ts'
-import { figures } from '../marks/timingStyle.ts'
+import { figures } from '../../components/timing/timingStyle.ts'
 import { formatClockTime, withZone } from '../trackTime.ts'
 
 interface SessionCountdownProps {

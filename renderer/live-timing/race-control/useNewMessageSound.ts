@@ -1,7 +1,7 @@
 import { useRef } from 'react'
+import { useChangeEffect } from '../../main_window/kit/useChangeEffect.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
-import { useChangeEffect } from '../hooks/useChangeEffect.ts'
-import { useSound } from '../hooks/useSound.ts'
+import { useSound } from '../../main_window/kit/useSound.ts'
 import notificationSound from './notification.ogg?inline'
 import type { RaceControlEntry } from './raceControlEntries.ts'
 

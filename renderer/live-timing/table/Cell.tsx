@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react'
-import { figures } from '../marks/timingStyle.ts'
+import { figures } from '../../components/timing/timingStyle.ts'
 
 export interface CellProps {
   readonly align?: 'left' | 'center' | 'right'

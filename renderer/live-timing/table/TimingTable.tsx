@@ -5,6 +5,7 @@ import type { F1LiveTimingTableColumn } from '../../../shared/config/tableColumn
 import { getOverallFastestLapTime } from '../../../shared/liveTiming/driverTiming.ts'
 import { sessionTypeFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts'
 import { isDeepEqual } from '../../../shared/records.ts'
+import { DIMMED_OPACITY } from '../../components/timing/timingStyle.ts'
 import { DISPLAY_FONT } from '../../main_window/kit/theme.ts'
 import {
   getDriversInOrder,
@@ -17,7 +18,6 @@ import type { FieldProps } from '../fieldProps.ts'
 import { barBackground, HEADER_HEIGHT_PX } from '../header/headerStyle.ts'
 import { useCarDataFrame } from '../hooks/useCarDataFrame.ts'
 import { useRowMotion } from '../hooks/useRowMotion.ts'
-import { DIMMED_OPACITY } from '../marks/timingStyle.ts'
 import { type ExtrapolatedData, type F1Column, f1TimingTableColumns } from './f1Columns.ts'
 import { useTableFit } from './useTableFit.ts'
 

@@ -1,8 +1,8 @@
 import { styled } from '@mui/material/styles'
 import { formatGear } from '../../../shared/liveTiming/carChannels.ts'
-import { translucent } from '../marks/customColors.ts'
-import { DrsBadge } from '../marks/DrsBadge.tsx'
-import { Speed } from '../marks/SpeedValue.tsx'
+import { translucent } from '../../components/timing/customColors.ts'
+import { DrsBadge } from '../../components/timing/DrsBadge.tsx'
+import { Speed } from '../../components/timing/SpeedValue.tsx'
 import { Cell, FiguresCell } from './Cell.tsx'
 
 const BAR_WIDTH_PX = 80

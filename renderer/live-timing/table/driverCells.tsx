@@ -3,8 +3,11 @@ import type { Driver } from '../../../shared/liveTiming/state.ts'
 import { teamNameToRacingTeam } from '../../../shared/teams.ts'
 import { CountryFlag } from '../../components/countries/CountryFlag.tsx'
 import { TeamLogo } from '../../components/teams/TeamLogo.tsx'
-import { DriverPositionTag, type DriverPositionTagProps } from '../marks/DriverPositionTag.tsx'
-import { getPlacesGained, PositionDiff } from '../marks/PositionDiff.tsx'
+import {
+  DriverPositionTag,
+  type DriverPositionTagProps,
+} from '../../components/timing/DriverPositionTag.tsx'
+import { getPlacesGained, PositionDiff } from '../../components/timing/PositionDiff.tsx'
 import { Cell, FiguresCell } from './Cell.tsx'
 import { countryCodeToAlpha2 } from './countryCodes.ts'
 

@@ -9,9 +9,9 @@ import type {
   SpeedTrap,
 } from '../../../shared/liveTiming/state.ts'
 import { CarDataChannel, isTakenChequered } from '../../../shared/liveTiming/timingCodes.ts'
-import type { TimingValuePillProps } from '../marks/TimingValuePill.tsx'
-import * as marks from '../marks/timingMarks.ts'
-import { isUsedSet } from '../marks/tyreCompounds.ts'
+import type { TimingValuePillProps } from '../../components/timing/TimingValuePill.tsx'
+import * as marks from '../../components/timing/timingMarks.ts'
+import { isUsedSet } from '../../components/timing/tyreCompounds.ts'
 import * as carCells from './carDataCells.tsx'
 import type { TimingTableColumnDefinition } from './columnDefinition.ts'
 import * as driverCells from './driverCells.tsx'

@@ -1,8 +1,11 @@
 import type { TimingSector } from '../../../shared/liveTiming/state.ts'
-import { COMPACT_BAR_HEIGHT_PX, MiniSectorBars } from '../marks/MiniSectorBars.tsx'
-import { SpeedValue, type SpeedValueProps } from '../marks/SpeedValue.tsx'
-import { TimingValuePill, type TimingValuePillProps } from '../marks/TimingValuePill.tsx'
-import { readSectorTime } from '../marks/timingMarks.ts'
+import { COMPACT_BAR_HEIGHT_PX, MiniSectorBars } from '../../components/timing/MiniSectorBars.tsx'
+import { SpeedValue, type SpeedValueProps } from '../../components/timing/SpeedValue.tsx'
+import {
+  TimingValuePill,
+  type TimingValuePillProps,
+} from '../../components/timing/TimingValuePill.tsx'
+import { readSectorTime } from '../../components/timing/timingMarks.ts'
 import { Cell, FiguresCell } from './Cell.tsx'
 
 export const LAP_WIDTH = '8.5ch'

@@ -1,9 +1,9 @@
 import { styled } from '@mui/material/styles'
 import { type FeedList, listEntries } from '../../../shared/liveTiming/feedList.ts'
 import type { Stint } from '../../../shared/liveTiming/state.ts'
-import { TyreIcon } from '../marks/TyreIcon.tsx'
-import { figures } from '../marks/timingStyle.ts'
-import { isUsedSet } from '../marks/tyreCompounds.ts'
+import { TyreIcon } from '../../components/timing/TyreIcon.tsx'
+import { figures } from '../../components/timing/timingStyle.ts'
+import { isUsedSet } from '../../components/timing/tyreCompounds.ts'
 import { Cell } from './Cell.tsx'
 
 const Slots = styled('div')(({ theme }) => ({

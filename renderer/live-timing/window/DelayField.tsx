@@ -1,7 +1,7 @@
 import FormControl from '@mui/material/FormControl'
 import InputLabel from '@mui/material/InputLabel'
 import { memo } from 'react'
-import { NumericInput } from '../../components/NumericInput.tsx'
+import { NumericInput } from '../../main_window/kit/NumericInput.tsx'
 
 const LABEL = 'Delay (ms)'
 

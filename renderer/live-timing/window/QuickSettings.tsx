@@ -4,7 +4,7 @@ import IconButton from '@mui/material/IconButton'
 import Popover from '@mui/material/Popover'
 import Stack from '@mui/material/Stack'
 import Tooltip from '@mui/material/Tooltip'
-import { ConfigKeySwitch } from '../../components/ConfigKeySwitch.tsx'
+import { ConfigKeySwitch } from '../../main_window/kit/ConfigKeySwitch.tsx'
 import { useMenu } from '../../main_window/kit/useMenu.ts'
 
 const SETTINGS = [

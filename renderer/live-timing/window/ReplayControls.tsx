@@ -13,11 +13,11 @@ import { memo, type ReactNode, useState } from 'react'
 import { getCurrentTs, type SeriesClock } from '../../../shared/liveTiming/clock.ts'
 import type { ReplayBounds } from '../../../shared/liveTiming/engineProtocol.ts'
 import { sessionStartTs } from '../../../shared/players/syncTime.ts'
+import { figures } from '../../components/timing/timingStyle.ts'
+import { useChangeEffect } from '../../main_window/kit/useChangeEffect.ts'
 import { useMenu } from '../../main_window/kit/useMenu.ts'
-import { useChangeEffect } from '../hooks/useChangeEffect.ts'
 import { useClockReading } from '../hooks/useClockReading.ts'
 import type { FeedControls } from '../hooks/useLtEngine.ts'
-import { figures } from '../marks/timingStyle.ts'
 import { formatClockTime } from '../trackTime.ts'
 
 interface ReplayControlsProps extends Pick<FeedControls, 'seek' | 'play' | 'pause' | 'setRate'> {

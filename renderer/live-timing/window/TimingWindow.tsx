@@ -4,15 +4,15 @@ import type { LiveTimingLayout } from '../../../shared/config/liveTimingLayouts.
 import type { EngineView } from '../../../shared/liveTiming/engineView.ts'
 import { sessionTypeFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts'
 import type { LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
+import { isRace } from '../../components/timing/timingStatus.ts'
 import { codeGroup } from '../../main_window/kit/codeGroup.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
+import { useWindowSize } from '../../main_window/kit/useWindowSize.ts'
 import { LiveTimingUnavailable } from '../feed/LiveTimingUnavailable.tsx'
 import type { FieldProps } from '../fieldProps.ts'
 import { DynamicGrid } from '../grid/DynamicGrid.tsx'
 import { HEADER_HEIGHT_PX } from '../header/headerStyle.ts'
 import { TimingHeader } from '../header/TimingHeader.tsx'
-import { useWindowSize } from '../hooks/useWindowSize.ts'
-import { isRace } from '../marks/timingStatus.ts'
 import { RaceControlMessageList } from '../race-control/RaceControlMessageList.tsx'
 import { defaultF1TimingTableColumns } from '../table/f1Columns.ts'
 import { TimingTable } from '../table/TimingTable.tsx'
@@ -48,7 +48,7 @@ export const TIMING_WINDOW_TOPICS: readonly LiveTimingTopic[] = [
 /** Kept in view under the field when that grows: a heading and the two newest messages. */
 const RACE_CONTROL_ROOM_PX = 170
 
-const DebugTree = codeGroup(() => import('../../components/DebugTree.tsx'))('DebugTree')
+const DebugTree = codeGroup(() => import('../../main_window/kit/DebugTree.tsx'))('DebugTree')
 
 /** What the live and the replay page have in common. */
 export function TimingWindow({ view, placeholder, controls }: TimingWindowProps) {

@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { F1TVApiError } from '../../../shared/f1tv/contentRequest.ts'
+import { getContentDetails, getPageContent } from '../../components/f1tv/contentClient.ts'
 import {
   type ContentLink,
   getPageRoute,
   getWatchLink,
   openInNewWindow,
 } from '../../content/links.ts'
-import { getContentDetails, getPageContent } from '../../f1tv/contentClient.ts'
 import { useNotifications } from '../kit/notifications.tsx'
 import { useConfig } from '../kit/useConfig.tsx'
 

@@ -1,6 +1,6 @@
 import { preload } from 'swr'
 import type { Config } from '../../../shared/config/config.ts'
-import { fetchPlaybackURLAndContentDetails } from '../../f1tv/contentClient.ts'
+import { fetchPlaybackURLAndContentDetails } from '../../components/f1tv/contentClient.ts'
 
 // The route table imports this module, so it must stay clear of the player's own code.
 

@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { app } from 'electron'
-import { isDeepLink } from '../deepLinks/schemes.ts'
+import { isDeepLink } from './schemes.ts'
 
 const RELAUNCH_MARK = 'RV_RELAUNCH'
 

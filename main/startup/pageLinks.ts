@@ -2,11 +2,11 @@ import { app, type BrowserWindow, type WindowOpenHandlerResponse } from 'electro
 import type { Remover } from '../../shared/remover.ts'
 import { services } from '../../shared/services.ts'
 import { routeDeepLink } from '../deepLinks/router.ts'
-import { isDeepLink } from '../deepLinks/schemes.ts'
-import { appIcon } from './icons.ts'
-import { isLocalAddress } from './mainWindowHolder.ts'
-import { openExternally } from './openExternally.ts'
-import { handleOpenWindow } from './openWindow.ts'
+import { isLocalAddress } from '../mainWindowHolder.ts'
+import { handleOpenWindow } from '../navigation/openWindow.ts'
+import { isDeepLink } from '../system/schemes.ts'
+import { appIcon } from '../windows/icons.ts'
+import { openExternally } from '../windows/openExternally.ts'
 
 /** Decides, for every window from now on, where the links of its page lead. */
 export function registerPageLinks(): Remover {

@@ -1,6 +1,6 @@
-import { createContentClient } from '../../shared/f1tv/contentClient.ts'
-import { CONFIG_SOURCE } from '../main_window/kit/useConfig.tsx'
-import { readMainProcessValue } from '../main_window/kit/useMainProcessValue.ts'
+import { createContentClient } from '../../../shared/f1tv/contentClient.ts'
+import { CONFIG_SOURCE } from '../../main_window/kit/useConfig.tsx'
+import { readMainProcessValue } from '../../main_window/kit/useMainProcessValue.ts'
 
 export const {
   fetchPlaybackURLAndContentDetails,

@@ -1,8 +1,8 @@
 import { BrowserWindow } from 'electron'
+import { isLocalAddress } from '../mainWindowHolder.ts'
 import { openPlayer } from '../players/playerWindow.ts'
-import { isLocalAddress } from './mainWindowHolder.ts'
-import { addressOf, loadAddress, routeOf } from './windowAddress.ts'
-import { getWindowOptions } from './windowRoutes.ts'
+import { addressOf, loadAddress, routeOf } from '../windows/windowAddress.ts'
+import { getWindowOptions } from '../windows/windowRoutes.ts'
 
 // Only at the start of the route: a channel's name or a video's id can begin with "play" too.
 const PLAYER_ROUTE =

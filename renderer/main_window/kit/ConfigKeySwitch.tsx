@@ -1,6 +1,6 @@
 import Switch, { type SwitchProps } from '@mui/material/Switch'
-import type { Config } from '../../shared/config/config.ts'
-import { useConfig } from '../main_window/kit/useConfig.tsx'
+import type { Config } from '../../../shared/config/config.ts'
+import { useConfig } from './useConfig.tsx'
 
 type BooleanConfigKey = {
   [Key in keyof Config]-?: NonNullable<Config[Key]> extends boolean ? Key : never

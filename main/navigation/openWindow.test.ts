@@ -7,8 +7,8 @@ import {
   shell,
 } from '../../test/support/fakeElectron.ts'
 import { setConfig, updateConfig } from '../config/store.ts'
+import { registerPageLinks } from '../startup/pageLinks.ts'
 import { handleOpenWindow } from './openWindow.ts'
-import { registerPageLinks } from './pageLinks.ts'
 
 vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
 

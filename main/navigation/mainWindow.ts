@@ -1,10 +1,10 @@
 import { BrowserWindow } from 'electron'
+import { mainWindow, mainWindowUrl, setMainWindow } from '../mainWindowHolder.ts'
 import { checkEOL } from '../remoteConfig/endOfLife.ts'
 import { startServer } from '../server/localServer.ts'
-import { mainWindow, mainWindowUrl, setMainWindow } from './mainWindowHolder.ts'
+import { loadAddress } from '../windows/windowAddress.ts'
+import { standardWindowDefaults } from '../windows/windowDefaults.ts'
 import { bringForward } from './openWindow.ts'
-import { loadAddress } from './windowAddress.ts'
-import { standardWindowDefaults } from './windowDefaults.ts'
 
 const servicesRegistered = Promise.withResolvers<void>()
 let opening: Promise<void> | undefined
