@@ -6,6 +6,7 @@ import { resolve } from 'node:path'
 import { errorMessage } from '../shared/errors.ts'
 import { LOCAL_MAKER_PORT } from '../shared/services.ts'
 import { describeAccounts } from '../weekend/describe.ts'
+import { SHOWCASE_DEFAULTS } from '../weekend/showcase.ts'
 import { startWeekend } from '../weekend/weekend.ts'
 import { buildApp } from './build.ts'
 import { ensureChromium } from './chromium.ts'
@@ -33,6 +34,7 @@ async function start(args: readonly string[]): Promise<number> {
     args.includes(ONLINE) ? undefined : startWeekend({ makerPort: LOCAL_MAKER_PORT }),
     isSecondStart || buildApp(appBuildDir),
   ])
+  await weekend?.control.setRemoteConfig({ default_config: SHOWCASE_DEFAULTS, override_config: {} })
   if (weekend && !isSecondStart) console.log(`${describeAccounts(weekend)}\n`)
 
   const { child, ended, signal } = launchApp({
