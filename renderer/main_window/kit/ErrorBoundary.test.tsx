@@ -23,3 +23,20 @@ test.each([
   expect(container.textContent).toBe(text)
   expect(onError).toHaveBeenCalledExactlyOnceWith(new Error('No laps'), expect.anything())
 })
+
+test('a new reset key tries the children again, also when it is the one that broke them', () => {
+  const Lap = ({ lap }: { lap: number }) => (lap === 7 ? <Broken /> : `Lap ${lap}`)
+  const page = (lap: number, key = lap) => (
+    <ErrorBoundary resetKeys={['f1', key]}>
+      <Lap lap={lap} />
+    </ErrorBoundary>
+  )
+  const { container, rerender } = render(page(6))
+
+  const texts = [page(7), page(8, 7), page(8)].map((next) => {
+    rerender(next)
+    return container.textContent
+  })
+
+  expect(texts).toEqual(['Something went wrong', 'Something went wrong', 'Lap 8'])
+})

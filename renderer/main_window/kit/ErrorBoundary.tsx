@@ -5,11 +5,26 @@ interface ErrorBoundaryProps {
   /** Null shows nothing. */
   fallback?: ReactNode
   onError?: (error: Error, errorInfo: ErrorInfo) => void
+  /** After a failure, the children are tried again when one of these values changes. */
+  resetKeys?: readonly unknown[]
 }
 
-/** Contains a failure to render. It never recovers: give it a new key to try again. */
-export class ErrorBoundary extends Component<ErrorBoundaryProps> {
-  override state = { hasFailed: false }
+interface ErrorBoundaryState {
+  hasFailed: boolean
+  resetKeys?: readonly unknown[]
+}
+
+/**
+ * Contains a failure to render. Without `resetKeys` it never recovers. Unlike a new `key`, they
+ * leave healthy children mounted.
+ */
+export class ErrorBoundary extends Component<ErrorBoundaryProps, ErrorBoundaryState> {
+  override state: ErrorBoundaryState = { hasFailed: false }
+
+  static getDerivedStateFromProps({ resetKeys }: ErrorBoundaryProps, state: ErrorBoundaryState) {
+    const hasNewKey = resetKeys?.some((key, index) => !Object.is(key, state.resetKeys?.[index]))
+    return hasNewKey ? { hasFailed: false, resetKeys } : null
+  }
 
   static getDerivedStateFromError() {
     return { hasFailed: true }
