@@ -6,6 +6,7 @@ const isQuick = process.argv.includes('--quick')
 const steps = [
   'tsc',
   'biome ci --error-on-warnings --colors=off',
+  'node scripts/importLayers.ts',
   isQuick ? 'vitest run --project unit --project pages' : 'vitest run',
 ]
 

@@ -20,14 +20,18 @@ export function answerMain<Method extends RendererIpcMethod>(
     ...args: Parameters<RendererIpcMethods[Method]>
   ) => Answer<Method> | Promise<Answer<Method>>,
 ): Remover {
+  type Arguments = Parameters<RendererIpcMethods[Method]>
+
+  async function reply(requestId: number, args: Arguments): Promise<void> {
+    try {
+      resolve(requestId, await answer(...args))
+    } catch (error) {
+      reject(requestId, new Error(errorMessage(error)))
+    }
+  }
+
   return subscribe(
     rendererIpcSendChannel(method),
-    async (requestId: number, ...args: Parameters<RendererIpcMethods[Method]>) => {
-      try {
-        resolve(requestId, await answer(...args))
-      } catch (error) {
-        reject(requestId, new Error(errorMessage(error)))
-      }
-    },
+    (requestId: number, ...args: Arguments) => void reply(requestId, args),
   )
 }

@@ -15,7 +15,7 @@ invariant(mountNode, 'mountNode is not found')
 void document.fonts.load(`1em ${DISPLAY_FONT}`)
 
 // Most windows are opened for one screen: with all this at hand, their first frame is that screen.
-Promise.all([
+void Promise.all([
   followAhead(CONFIG_SOURCE),
   followAhead(KEY_PAIR_SOURCE),
   loadScreenAt(window.location.hash.slice(1)),

@@ -87,10 +87,11 @@ class App extends EventEmitter implements Offered {
     this.#releaseLock ??= takeLock(
       getPath('userData'),
       { argv: process.argv, workingDirectory: process.cwd(), additionalData },
-      async (start) => {
-        await this.whenReady()
+      (start) => {
         const { argv, workingDirectory } = start
-        emitEvent(this, 'second-instance', {}, argv, workingDirectory, start.additionalData)
+        void this.whenReady().then(() =>
+          emitEvent(this, 'second-instance', {}, argv, workingDirectory, start.additionalData),
+        )
       },
     )
     if (this.#releaseLock) {

@@ -22,7 +22,7 @@ export class Cookies implements Offered {
     const saved = file ? readCookieFile(file).catch(reportLost) : undefined
     this.#saved = saved
     this.browserContextId = browserContextId.then(async (id) => {
-      if (saved) await restore(id, await saved).catch(reportLost)
+      if (saved !== undefined) await restore(id, await saved).catch(reportLost)
       this.#saved = undefined
       return id
     })

@@ -36,7 +36,7 @@ export const engine = {
   takeCommands(): EngineCommand[] {
     const commands = engine.process.received.splice(0) as EngineCommand[]
     for (const command of commands) {
-      if (command.type === 'ping') engine.emit({ type: 'pong', nonce: command.nonce })
+      if (command.type === 'ping') void engine.emit({ type: 'pong', nonce: command.nonce })
     }
     return commands
   },

@@ -65,9 +65,10 @@ export function StreamList() {
     onError: logFailedRead,
   })
   useDocumentTitle(data ? `${getContentDetailContainerTitle(data)} — Ravelton` : 'Ravelton')
-  useHotkeys('shift+r', async () => {
-    await window.f1rv.tmeManifestCache.reset()
-    enqueue('Manifest cache reset', { variant: 'info' })
+  useHotkeys('shift+r', () => {
+    void window.f1rv.tmeManifestCache
+      .reset()
+      .then(() => enqueue('Manifest cache reset', { variant: 'info' }))
   })
 
   return (
