@@ -5,17 +5,17 @@ import { FIRST_ACTIVE_AERO_SEASON } from '../../../shared/liveTiming/carChannels
 import type { DriverTimingCore } from '../../../shared/liveTiming/driverTiming.ts'
 import type { CarDataEntry } from '../../../shared/liveTiming/state.ts'
 import { CarDataChannel, isTakenChequered } from '../../../shared/liveTiming/timingCodes.ts'
+import { CardTimingValuePill } from '../../components/timing/CardTimingValuePill.tsx'
 import { DriverPositionTag } from '../../components/timing/DriverPositionTag.tsx'
 import { ActiveAeroBadges, DrsBadge } from '../../components/timing/DrsBadge.tsx'
 import { getPlacesGained, PositionDiff } from '../../components/timing/PositionDiff.tsx'
+import { SectorBlock } from '../../components/timing/SectorBlock.tsx'
 import * as marks from '../../components/timing/timingMarks.ts'
 import { DIMMED_OPACITY } from '../../components/timing/timingStyle.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { isInEliminationZone, isOut } from '../classification.ts'
 import { CardStints } from './CardStints.tsx'
 import { CardTelemetry } from './CardTelemetry.tsx'
-import { CardTimingValuePill } from './CardTimingValuePill.tsx'
-import { SectorBlock } from './SectorBlock.tsx'
 
 export interface DriverCardProps extends DriverTimingCore, Omit<ComponentProps<'div'>, 'onClick'> {
   /** The car's entry in the frame to show. */

@@ -5,6 +5,12 @@ import { shortGrandPrixName } from '../../../shared/liveTiming/sessionInfo.ts'
 import type { F1LiveTimingState, SessionInfo } from '../../../shared/liveTiming/state.ts'
 import { CountryFlag } from '../../components/countries/CountryFlag.tsx'
 import { findMeetingCountry } from '../../components/countries/meetingCountries.ts'
+import {
+  getTrackStatusCode,
+  TrackStatusBadge,
+  TrackStatusCode,
+  trackStatusColors,
+} from '../../components/timing/TrackStatusBadge.tsx'
 import { caption, figures } from '../../components/timing/timingStyle.ts'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
@@ -12,12 +18,6 @@ import { getTrackTimeZone } from '../trackTime.ts'
 import { HeaderStat } from './HeaderStat.tsx'
 import { barBackground, HEADER_HEIGHT_PX } from './headerStyle.ts'
 import { RemainingTime, TrackTime } from './SessionClocks.tsx'
-import {
-  getTrackStatusCode,
-  TrackStatusBadge,
-  TrackStatusCode,
-  trackStatusColors,
-} from './TrackStatusBadge.tsx'
 import { Weather } from './Weather.tsx'
 
 const Bar = styled('header')(({ theme }) => ({

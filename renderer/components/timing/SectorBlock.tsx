@@ -1,9 +1,9 @@
 import { memo } from 'react'
 import type { ColorCustomization } from '../../../shared/config/colorCustomizations.ts'
 import type { RankedValue, TimingSector } from '../../../shared/liveTiming/state.ts'
-import { MiniSectorBars } from '../../components/timing/MiniSectorBars.tsx'
-import { TimingValuePill } from '../../components/timing/TimingValuePill.tsx'
-import { readBest, readSectorTime } from '../../components/timing/timingMarks.ts'
+import { MiniSectorBars } from './MiniSectorBars.tsx'
+import { TimingValuePill } from './TimingValuePill.tsx'
+import { readBest, readSectorTime } from './timingMarks.ts'
 
 interface SectorBlockProps {
   readonly sector?: TimingSector

@@ -5,13 +5,9 @@ import {
   ColorCustomizationType,
 } from '../../../shared/config/colorCustomizations.ts'
 import type { TrackStatus } from '../../../shared/liveTiming/state.ts'
-import {
-  customizeColors,
-  translucent,
-  useCustomColors,
-} from '../../components/timing/customColors.ts'
-import { figures } from '../../components/timing/timingStyle.ts'
 import { useReadableColor } from '../../main_window/kit/contrast.ts'
+import { customizeColors, translucent, useCustomColors } from './customColors.ts'
+import { figures } from './timingStyle.ts'
 
 export enum TrackStatusCode {
   ALL_CLEAR = '1',

@@ -1,11 +1,8 @@
 import { styled } from '@mui/material/styles'
 import { memo } from 'react'
-import {
-  TimingValuePill,
-  type TimingValuePillProps,
-} from '../../components/timing/TimingValuePill.tsx'
-import { timingStatusByColorCustomization } from '../../components/timing/timingStatus.ts'
-import { caption } from '../../components/timing/timingStyle.ts'
+import { TimingValuePill, type TimingValuePillProps } from './TimingValuePill.tsx'
+import { timingStatusByColorCustomization } from './timingStatus.ts'
+import { caption } from './timingStyle.ts'
 
 interface CardTimingValuePillProps extends Omit<TimingValuePillProps, 'type'> {
   readonly label: string
