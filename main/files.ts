@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import { mkdir, rename, rm, writeFile } from 'node:fs/promises'
-import { dirname } from 'node:path'
+import { glob, mkdir, rename, rm, stat, writeFile } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
 import { isRecord } from '../shared/records.ts'
 
 /** Writes a file, and its folder, so that a reader or a crash finds the old content or the new. */
@@ -17,6 +17,20 @@ export async function replaceFile(
   } catch (error) {
     await rm(temporaryPath, { force: true })
     throw error
+  }
+}
+
+/** Removes the temporary files that an earlier run was killed before renaming. Never fails. */
+export async function removeLeftoverFiles(userDataFolder: string): Promise<void> {
+  try {
+    for await (const name of glob(['*.tmp', '{secrets,syncs}/**/*.tmp'], { cwd: userDataFolder })) {
+      const path = join(userDataFolder, name)
+      const found = await stat(path).catch(() => undefined)
+      // A newer file belongs to a write of this run.
+      if (found && found.mtimeMs < performance.timeOrigin) await rm(path, { force: true })
+    }
+  } catch (error) {
+    console.warn('[files] could not remove leftover temporary files:', error)
   }
 }
 

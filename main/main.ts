@@ -7,9 +7,10 @@ import { errorMessage } from '../shared/errors.ts'
 import { AppInfoChannel } from '../shared/ipc/appInfo.ts'
 import { ensureInstallId } from './config/installId.ts'
 import { fetchRemoteConfigBriefly, setRemoteConfigSource } from './config/remoteSource.ts'
-import { globalConfig, removeDefaultConfig } from './config/store.ts'
+import { globalConfig, logPassedOverSettings, removeDefaultConfig } from './config/store.ts'
 import { registerDeepLink } from './deepLinks/registration.ts'
 import { handleDeepLink } from './deepLinks/router.ts'
+import { removeLeftoverFiles } from './files.ts'
 import { handleRequest } from './ipc/requests.ts'
 import { initLogging } from './logging/initLogging.ts'
 import { logConfigOverrides } from './logging/log.ts'
@@ -22,6 +23,7 @@ import { setAppMenu } from './startup/appMenu.ts'
 import { OZONE_SWITCH, shouldRelaunchUnderX11 } from './startup/displayServer.ts'
 import { installLifeCycleHandlers } from './startup/lifeCycle.ts'
 import { registerPageLinks } from './startup/pageLinks.ts'
+import { restrictPermissions } from './startup/permissions.ts'
 import { registerServices } from './startup/registrations.ts'
 import { acquireSingleInstanceLock } from './startup/singleInstance.ts'
 import { applyCommandLineSwitches, registerSchemePrivileges } from './startup/webEngine.ts'
@@ -53,6 +55,7 @@ async function start(): Promise<void> {
   installLifeCycleHandlers()
 
   if (!(await acquireSingleInstanceLock())) return app.quit()
+  void removeLeftoverFiles(app.getPath('userData'))
   // The migrations start here, not awaited, and the install id follows them.
   void ensureInstallId()
 
@@ -63,6 +66,7 @@ async function startServices(): Promise<void> {
   // The certificate checks are installed here.
   registerWebContentsLogging()
   registerPageLinks()
+  restrictPermissions()
   try {
     await waitForDrmComponents()
   } catch (failure) {
@@ -71,6 +75,7 @@ async function startServices(): Promise<void> {
   await fetchRemoteConfigBriefly()
 
   logConfigOverrides(removeDefaultConfig(globalConfig))
+  logPassedOverSettings()
   logSecretStorageStatus(globalConfig.linuxSecretStore)
   setAppMenu()
   startAuthoritiveConfigTimer()

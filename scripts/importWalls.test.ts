@@ -62,7 +62,8 @@ let errors: Diagnostic[]
 
 beforeAll(async () => {
   directory = await mkdtemp(join(tmpdir(), 'ravelton-walls-'))
-  await copyFile(join(projectRoot, 'biome.json'), join(directory, 'biome.json'))
+  for (const name of ['biome.json', 'package.json'])
+    await copyFile(join(projectRoot, name), join(directory, name))
   for (const [index, [folder, code]] of CASES.entries()) {
     await replaceFile(join(directory, folder, `case${index}.ts`), code)
   }

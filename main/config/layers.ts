@@ -5,14 +5,37 @@ import type {
   OtaConfigResponse,
 } from '../../shared/config/config.ts'
 import { defaultConfig } from '../../shared/config/defaultConfig.ts'
+import { fitToSetting } from '../../shared/config/settingKinds.ts'
 import { isDeepEqual, isRecord } from '../../shared/records.ts'
 
 export const NO_REMOTE_LAYERS: OtaConfigLayers = { default_config: {}, override_config: {} }
 
 /** A higher layer replaces a setting whole, also one whose value is a record. */
 export function mergeLayers(remote: OtaConfigLayers, userLayer: ConfigLayer): Config {
-  const layers = [remote.default_config, userLayer, remote.override_config]
-  return Object.assign({}, defaultConfig, ...layers.map(withoutAbsent))
+  const { default_config, override_config } = usableRemoteLayers(remote)
+  return { ...defaultConfig, ...default_config, ...usableUserLayer(userLayer), ...override_config }
+}
+
+/** The remote layers without the values that their settings can't have. */
+export function usableRemoteLayers(remote: OtaConfigLayers): OtaConfigLayers {
+  return {
+    default_config: fitLayer(remote.default_config),
+    override_config: fitLayer(remote.override_config),
+  }
+}
+
+/** Returns a line for the log for each setting of which the merge leaves something out. */
+export function describePassedOver(remote: OtaConfigLayers, userLayer: ConfigLayer): string[] {
+  const usable = usableRemoteLayers(remote)
+  const describe = (source: string, given: ConfigLayer, used: ConfigLayer) =>
+    Object.keys(filterLayer(given, (key, value) => !isDeepEqual(value, used[key]))).map(
+      (key) => `"${key}" in ${source} holds a value that it can't have, which is passed over`,
+    )
+  return [
+    ...describe('the remote defaults', remote.default_config, usable.default_config),
+    ...describe('"config.json"', userLayer, usableUserLayer(userLayer)),
+    ...describe('the remote overrides', remote.override_config, usable.override_config),
+  ]
 }
 
 /** The layers after an answer: one that the answer lacks stays as it was. */
@@ -41,6 +64,16 @@ export function sanitizeAnswer(answer: OtaConfigResponse): OtaConfigResponse {
     ...(isRecord(default_config) && { default_config: withoutInstallId(default_config) }),
     ...(isRecord(override_config) && { override_config: withoutInstallId(override_config) }),
   }
+}
+
+/** Only the maker can retire a version. */
+function usableUserLayer(layer: ConfigLayer): ConfigLayer {
+  return filterLayer(fitLayer(layer), (key) => !key.startsWith('eol'))
+}
+
+function fitLayer(layer: ConfigLayer): ConfigLayer {
+  const entries = Object.entries(layer).map(([key, value]) => [key, fitToSetting(key, value)])
+  return withoutAbsent(Object.fromEntries(entries))
 }
 
 function withoutInstallId(layer: ConfigLayer): ConfigLayer {

@@ -1,7 +1,7 @@
 import { mkdir, readdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { OtaConfigResponse } from '../../shared/config/config.ts'
+import type { Config, OtaConfigResponse } from '../../shared/config/config.ts'
 import { defaultConfig } from '../../shared/config/defaultConfig.ts'
 import { ConfigChannel } from '../../shared/ipc/config.ts'
 import {
@@ -62,6 +62,50 @@ test('changes made at the same moment are all kept, and a read sees them', async
   expect(await stored()).toEqual({ units: 'british', devMode: true, openPlayerLimit: 4 })
   expect(config).toEqual({ ...defaultConfig, ...(await stored()), baseTargetLatency: 20 })
   expect(store.globalConfig).toEqual(config)
+})
+
+const LAYOUT = { id: 4, label: 'Mine', type: 'timing-table' }
+const COLOR = { type: 'team', colorHex: '#123456', teamName: 'Blue' }
+const ACTION = { label: 'Read', href: '/home' }
+
+test.each<[key: keyof Config, given: unknown, used?: unknown]>([
+  ['otaConfigFetchInterval', '120000', 120_000],
+  ['otaConfigFeatureFlags', null],
+  ['devMode', 'false', false],
+  ['f1tvOffsetMode', [], defaultConfig.f1tvOffsetMode],
+  ['openPlayerLimit', '4', null],
+  ['telemetryRCMFilterTypes', 'flags', []],
+  ['telemetryRCMFilterTypes', ['flags', null, 7], ['flags']],
+  ['colorCustomizations', [null, { type: 'team', colorHex: 255 }, COLOR], [COLOR]],
+  ['liveTimingLayouts', {}, defaultConfig.liveTimingLayouts],
+  [
+    'liveTimingLayouts',
+    [
+      { ...LAYOUT, type: 'x' },
+      { ...LAYOUT, tableColumns: 'all' },
+    ],
+    [LAYOUT],
+  ],
+  ['homepageAlert', 'Hello', null],
+  ['homepageAlert', { title: {}, actions: [{ label: 'No' }, ACTION] }, { actions: [ACTION] }],
+])('%s: %j is passed over in every layer, and stays in its file', async (key, given, used) => {
+  const warn = vi.spyOn(console, 'warn').mockClear()
+  const layer = { [key]: given }
+  const store = await start({ user: JSON.stringify(layer), remote: { default_config: layer } })
+  await store.setOTAConfig({ default_config: layer, override_config: layer })
+  await store.updateConfig({ units: 'british' })
+
+  expect([store.globalConfig[key], (await store.getConfig())[key]]).toEqual([used, used])
+  expect(await stored()).toEqual({ ...layer, units: 'british' })
+  expect(warn.mock.calls).toEqual(Array(3).fill([expect.stringContaining(`"${key}" in`)]))
+})
+
+test("the user's file can't retire the version", async () => {
+  const store = await start({
+    user: '{"eol":true,"eolRedirect":"https://other.example/"}',
+    remote: { default_config: { eol: false } },
+  })
+  expect(store.globalConfig).toEqual({ ...defaultConfig, eol: false })
 })
 
 test('the first write does not freeze built-in values over the cached remote defaults', async () => {

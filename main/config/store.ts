@@ -20,9 +20,11 @@ import {
 } from './configFiles.ts'
 import {
   applyAnswer,
+  describePassedOver,
   mergeLayers,
   NO_REMOTE_LAYERS,
   sanitizeAnswer,
+  usableRemoteLayers,
   withoutAbsent,
   withoutDefaults,
 } from './layers.ts'
@@ -38,6 +40,7 @@ const reloadOtaConfigKeys = [
 // Every use of the files is one whole task, so none works from a file that another is replacing.
 const inTurn = createTaskQueue()
 const listeners = new Set<() => void>()
+const loggedLines = new Set<string>()
 
 /** The last accepted remote answer; after a restart, the one of the run before. */
 export let globalOtaConfig: OtaConfigResponse = sanitizeAnswer(readOtaFileSync())
@@ -67,7 +70,15 @@ export async function isConfigFileIntact(): Promise<boolean> {
 }
 
 export function getOTAConfigLayers(): OtaConfigLayers {
-  return applyAnswer(applyAnswer(NO_REMOTE_LAYERS, globalOtaConfig), fetchedLayers)
+  return usableRemoteLayers(getReceivedLayers())
+}
+
+/** Logs each value that is passed over, once in a run. */
+export function logPassedOverSettings(): void {
+  for (const line of describePassedOver(getReceivedLayers(), userLayer)) {
+    if (!loggedLines.has(line)) console.warn(`[config] ${line}`)
+    loggedLines.add(line)
+  }
 }
 
 export function removeDefaultConfig(config: ConfigLayer): ConfigLayer {
@@ -150,6 +161,11 @@ async function changeUserLayer(change: (stored: ConfigLayer) => ConfigLayer): Pr
 function applyUserLayer(layer: ConfigLayer): void {
   userLayer = layer
   globalConfig = mergeLayers(getOTAConfigLayers(), layer)
+  logPassedOverSettings()
+}
+
+function getReceivedLayers(): OtaConfigLayers {
+  return applyAnswer(applyAnswer(NO_REMOTE_LAYERS, globalOtaConfig), fetchedLayers)
 }
 
 /** Until there is a file that parses, the built-in values hold over the remote defaults. */

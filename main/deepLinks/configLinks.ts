@@ -1,6 +1,8 @@
 import { dialog } from 'electron'
+import type { Config } from '../../shared/config/config.ts'
 import type { LiveTimingLayout } from '../../shared/config/liveTimingLayouts.ts'
-import { isRecord, parseJson } from '../../shared/records.ts'
+import { isSettingKey } from '../../shared/config/settingKinds.ts'
+import { isDeepEqual, isRecord, parseJson } from '../../shared/records.ts'
 import { redactValue } from '../../shared/redaction/redactValue.ts'
 import { globalConfig, updateConfig } from '../config/store.ts'
 import { confirm } from './confirm.ts'
@@ -8,6 +10,15 @@ import { confirm } from './confirm.ts'
 const APPLY = 'Apply config changes'
 const PATCH_QUESTION = 'Do you want to apply config changes?'
 const COLUMN_LISTS = ['tableColumns', 'indycarTableColumns', 'fiawecTableColumns']
+
+/** Their values run in sign-in pages, or are added to them, next to the user's password. */
+const INJECTED_SETTINGS: readonly (keyof Config)[] = [
+  'f1tvConsentRejectScript',
+  'f1tvIdentityLoginInjectCSS',
+  'f1tvIdentityLoginInjectScript',
+  'indycarLoginInjectCSS',
+  'indycarLoginInjectScript',
+]
 
 // A link's own texts mustn't push the patch out of sight.
 const MAX_TEXT_LENGTH = 300
@@ -17,8 +28,16 @@ const LINE_BREAK = /\r\n|[\n\v\f\r\u0085\u2028\u2029]/
 export function handlePatchConfig(link: URL): Promise<void> {
   return withLinkedRecord(link, 'config', async (patch) => {
     console.info('handlePatchConfig', redactValue(patch))
+    const injected = INJECTED_SETTINGS.find((key) => key in patch)
+    if (injected) throw new Error(`A link may not set "${injected}"`)
+
     const title = readText(link, 'customTitle') || PATCH_QUESTION
-    const paragraphs = [readText(link, 'customDetail'), 'Config patch:', toText(patch)]
+    const paragraphs = [
+      listChanges(patch),
+      readText(link, 'customDetail'),
+      'Config patch:',
+      toText(patch),
+    ]
     const isConfirmed = await confirm({
       title,
       message: readText(link, 'customMessage') || title,
@@ -62,6 +81,14 @@ async function withLinkedRecord(
     console.error('[deep-link] invalid config:', error)
     dialog.showErrorBox('Error', 'Invalid config')
   }
+}
+
+/** Unknown keys have no effect, and are left out so that they can't pad the list. */
+function listChanges(patch: object): string {
+  const keys = Object.entries(patch)
+    .filter(([key, value]) => isSettingKey(key) && !isDeepEqual(value, globalConfig[key]))
+    .map(([key]) => key)
+  return `Settings that change: ${keys.join(', ') || 'none'}`
 }
 
 function isLayout(value: unknown): value is LiveTimingLayout {

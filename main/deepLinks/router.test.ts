@@ -90,7 +90,7 @@ test('keys, queries and links that cannot be parsed stay out of the log', async 
 
 test("a patch stays in sight whatever the link's texts say, and applies only when confirmed", async () => {
   const query = {
-    config: '{"openPlayerLimit":2}',
+    config: '{"pad":0,"devMode":false,"openPlayerLimit":2}',
     customTitle: 'x'.repeat(999),
     customDetail: `Harmless${'\r\n'.repeat(99)}`,
     customConfirm: 'No',
@@ -102,14 +102,15 @@ test("a patch stays in sight whatever the link's texts say, and applies only whe
     type: 'question',
     title: 'x'.repeat(300),
     message: 'x'.repeat(300),
-    detail: 'Harmless\n\n\n\n\n\nConfig patch:\n\n{\n  "openPlayerLimit": 2\n}',
+    detail:
+      'Settings that change: openPlayerLimit\n\nHarmless\n\n\n\n\n\nConfig patch:\n\n{\n  "pad": 0,\n  "devMode": false,\n  "openPlayerLimit": 2\n}',
     buttons: ['No', 'Cancel'],
     defaultId: 0,
     cancelId: 1,
   })
   expect(await readRawConfig()).toEqual({})
   await follow('/config/patch', query)
-  expect(await readRawConfig()).toEqual({ openPlayerLimit: 2 })
+  expect(await readRawConfig()).toEqual({ pad: 0, openPlayerLimit: 2 })
 })
 
 test.each(['Cancel', ' &CAN\u200bCEL.', ' '])(
@@ -137,6 +138,8 @@ test.each([
   ['patch', '"text"'],
   ['patch', '5'],
   ['patch', '[]'],
+  ['patch', '{"devMode":true,"f1tvIdentityLoginInjectScript":"steal()"}'],
+  ['patch', '{"indycarLoginInjectCSS":"input {}"}'],
   ['add-live-timing-layout', '{"label":"No type"}'],
   ['add-live-timing-layout', '{"type":"timing-table","tableColumns":"all"}'],
 ])('"/config/%s" with %s is invalid', async (action, text) => {

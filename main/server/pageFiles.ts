@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
-import express, { type Router } from 'express'
+import express, { type ErrorRequestHandler, type Router } from 'express'
 import { SERVICES_VARIABLE } from '../../shared/services.ts'
 
 const SERVICES_PLACE = '<!-- services -->'
@@ -20,6 +20,13 @@ export function servePageFiles(directory: string): Router {
     })
     .use('/assets', express.static(join(directory, 'assets'), HASHED_FILES))
     .use(express.static(directory, FILES_ONLY))
+    .use(answerFailure)
+}
+
+// Express would answer with the stack trace, which names folders of this machine.
+const answerFailure: ErrorRequestHandler = (error, _request, response, next) => {
+  if (response.headersSent) next(error)
+  else response.sendStatus(error.status ?? 500)
 }
 
 async function readDocument(directory: string, path: string): Promise<string | undefined> {

@@ -58,6 +58,13 @@ test.each([
   expect((await request('/api/v1/app/version', host))[0]).toBe(status)
 })
 
+test('a range outside a page file is refused without a stack trace', async () => {
+  const response = await fetch(address('/main_window/index.js'), {
+    headers: { range: 'bytes=99-' },
+  })
+  expect([response.status, await response.text()]).toEqual([416, 'Range Not Satisfiable'])
+})
+
 test('the document hands the replaced addresses to the page, whatever they hold', async () => {
   const replacements = JSON.stringify({ streaming: "</script><b>$'" })
   vi.stubEnv('RV_SERVICES', replacements)

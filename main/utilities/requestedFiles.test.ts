@@ -22,17 +22,20 @@ test('patches at the same moment all arrive, each replacing top-level fields who
 })
 
 test.each(['{"a":', '[1]'])('a file that holds %s is not patched', async (text) => {
-  await writeRequestedFile('broken.json', Buffer.from(text))
-  await expect(patchJSON('broken.json', { b: 1 })).rejects.toThrow()
-  expect(read('broken.json')).toBe(text)
+  await writeRequestedFile('syncs/broken.json', Buffer.from(text))
+  await expect(patchJSON('syncs/broken.json', { b: 1 })).rejects.toThrow()
+  expect(read('syncs/broken.json')).toBe(text)
 })
 
-test.each([`../${basename(userDataDir)}-beside/a`, `${userDataDir}-absolute`])(
-  'a path that leaves the user-data folder is refused (%#)',
-  async (path) => {
-    await expect(writeRequestedFile(path, 'x')).rejects.toThrow('outside')
-    await expect(patchJSON(path, {})).rejects.toThrow('outside')
-    expect(existsSync(resolve(userDataDir, path))).toBe(false)
-    expect(await revealFile('..')).toBe(false)
-  },
-)
+test.each([
+  `../${basename(userDataDir)}-beside/a`,
+  `${userDataDir}-absolute`,
+  'config.ota.json',
+  'syncs/../shell/a',
+  'syncs-beside/a',
+])('a path outside "syncs" is not written (%#)', async (path) => {
+  await expect(writeRequestedFile(path, 'x')).rejects.toThrow('outside')
+  await expect(patchJSON(path, {})).rejects.toThrow('outside')
+  expect(existsSync(resolve(userDataDir, path))).toBe(false)
+  expect(await revealFile('..')).toBe(false)
+})

@@ -5,17 +5,20 @@ import { isRecord } from '../../shared/records.ts'
 import { createTaskQueue } from '../../shared/taskQueue.ts'
 import { replaceFile } from '../files.ts'
 
+/** The rest of the user-data folder holds secrets, and decides what runs at the next start. */
+const WRITABLE_FOLDER = 'syncs'
+
 // Several windows patch one file, and none may work from a content that another is replacing.
 const inTurn = createTaskQueue()
 
 export function writeRequestedFile(path: string, content: string | Uint8Array): Promise<void> {
-  return inTurn(() => replaceFile(resolveInUserData(path), content))
+  return inTurn(() => replaceFile(resolveWithin(WRITABLE_FOLDER, path), content))
 }
 
 /** Lays the patch's fields over those of the stored object. A file that holds none stays as it is. */
 export function patchJSON(path: string, patch: object): Promise<void> {
   return inTurn(async () => {
-    const file = resolveInUserData(path)
+    const file = resolveWithin(WRITABLE_FOLDER, path)
     const stored: unknown = JSON.parse(await readFile(file, 'utf8').catch(() => '{}'))
     if (!isRecord(stored)) throw new Error(`"${path}" holds no JSON object`)
     await replaceFile(file, JSON.stringify({ ...stored, ...patch }))
@@ -25,7 +28,7 @@ export function patchJSON(path: string, patch: object): Promise<void> {
 /** Whether the file could be shown in the file manager. */
 export async function revealFile(path: string): Promise<boolean> {
   try {
-    const file = resolveInUserData(path)
+    const file = resolveWithin('.', path)
     await access(file)
     shell.showItemInFolder(file)
     return true
@@ -34,9 +37,12 @@ export async function revealFile(path: string): Promise<boolean> {
   }
 }
 
-function resolveInUserData(path: string): string {
-  const folder = resolve(app.getPath('userData'))
-  const file = resolve(folder, path)
-  if (!file.startsWith(folder + sep)) throw new Error(`"${path}" is outside the user-data folder`)
+/** Both `folder` and `path` start at the user-data folder. */
+function resolveWithin(folder: string, path: string): string {
+  const userData = app.getPath('userData')
+  const file = resolve(userData, path)
+  if (!file.startsWith(resolve(userData, folder) + sep)) {
+    throw new Error(`"${path}" is outside the folder "${folder}"`)
+  }
   return file
 }

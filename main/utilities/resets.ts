@@ -1,6 +1,6 @@
 import { rm } from 'node:fs/promises'
-import { session } from 'electron'
-import { getUserDataPath } from '../userDataFiles.ts'
+import { join } from 'node:path'
+import { app, session } from 'electron'
 
 /** Has the DRM module installed afresh at the next start. Never fails. */
 export async function handleResetWidevine(): Promise<void> {
@@ -13,9 +13,10 @@ export async function handleResetWidevine(): Promise<void> {
     console.error('Failed to clear session data:', error)
   }
 
-  for (const folder of ['WidevineCdm', 'GPUCache']) {
-    await rm(getUserDataPath(folder), { recursive: true, force: true }).catch((error) =>
-      console.error(`Failed to delete ${folder} directory:`, error),
+  // Electron keeps the session's data in the user-data folder itself; Chromium has a profile there.
+  for (const folder of ['WidevineCdm', 'GPUCache', 'Default/GPUCache']) {
+    await rm(join(app.getPath('sessionData'), folder), { recursive: true, force: true }).catch(
+      (error) => console.error(`Failed to delete ${folder} directory:`, error),
     )
   }
 }

@@ -13,7 +13,6 @@ export const defaultWebPreferences: Readonly<WebPreferences> = {
   webSecurity: false,
   autoplayPolicy: 'no-user-gesture-required',
   backgroundThrottling: false,
-  webviewTag: true,
   sandbox: process.platform !== 'linux',
 }
 

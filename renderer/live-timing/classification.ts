@@ -1,4 +1,5 @@
 import type { F1DriverSelection } from '../../shared/ipc/f1DriverSelection.ts'
+import { getTimingLines } from '../../shared/liveTiming/driverTiming.ts'
 import { type FeedList, listEntries } from '../../shared/liveTiming/feedList.ts'
 import type {
   F1LiveTimingState,
@@ -19,7 +20,7 @@ export function getDriversInOrder(
 ): string[] {
   const only = selection?.selectionMode === 'filter' ? selection.selectedDrivers : []
   const rank = (line: TimingLine) => positionOf(line) || Number.MAX_SAFE_INTEGER
-  return Object.entries(state.TimingData?.Lines ?? {})
+  return getTimingLines(state)
     .filter(([driverNumber]) => only.length === 0 || only.includes(driverNumber))
     .sort(([, a], [, b]) => rank(a) - rank(b))
     .map(([driverNumber]) => driverNumber)

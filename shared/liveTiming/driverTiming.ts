@@ -1,4 +1,5 @@
 import { invariant } from '../invariant.ts'
+import { isRecord } from '../records.ts'
 import type { FeedList } from './feedList.ts'
 import { type SessionType, sessionTypeFromSessionInfo } from './sessionInfo.ts'
 import type {
@@ -40,11 +41,16 @@ export interface DriverCarDataFrame {
 // Every on-board window slices the same frames.
 const isReadableByFrame = new WeakMap<CarDataFrame, boolean>()
 
+/** The timing lines by racing number. A line that is no record is skipped. */
+export function getTimingLines(state: F1LiveTimingState): [string, TimingLine][] {
+  return Object.entries(state.TimingData?.Lines ?? {}).filter(([, line]) => isRecord(line))
+}
+
 /** The best lap of the drivers who are still in the session, as the feed wrote it. */
 export function getOverallFastestLapTime(state: F1LiveTimingState): string | undefined {
   let fastest: string | undefined
   let fastestSeconds = Infinity
-  for (const line of Object.values(state.TimingData?.Lines ?? {})) {
+  for (const [, line] of getTimingLines(state)) {
     const lapTime = line.BestLapTime?.Value
     if (line.KnockedOut || !lapTime) continue
     const seconds = parseLapTime(lapTime)

@@ -47,6 +47,13 @@ test('what a patch leaves as it was keeps its identity', () => {
   expect(next.DriverList?.[1]).toEqual({ Line: 2 })
 })
 
+test('an index far beyond the end of a list, and a name that is none, are passed over', () => {
+  const state = { RaceControlMessages: { Messages: ['a', 'b'] } } as never
+  const data = { Messages: { 2: 'c', 30000000: 'far' }, _deleted: [{ toString: null }, null] }
+  const [value] = applySingle(state, { ts: 7, originalTs: 7, topic: 'RaceControlMessages', data })
+  expect(value).toEqual({ Messages: ['a', 'b', 'c'] })
+})
+
 test('a patch cannot reach prototypes', () => {
   const [value] = applySingle(holding({}), change(JSON.parse('{"__proto__":{"polluted":1}}')))
   expect(value).not.toHaveProperty('polluted')

@@ -12,6 +12,9 @@ type Container = Record<string, unknown>
 
 const DELETED = '_deleted'
 
+/** Real lists have small gaps. Copying one with a gap of millions would block the process. */
+const MAX_LIST_GAP = 1000
+
 /**
  * The value after a change. Whatever didn't change keeps its identity, the value itself included.
  *
@@ -109,9 +112,12 @@ function fieldsOf(value: unknown): Container {
 }
 
 function canHold(fields: Container, key: string): boolean {
-  return Array.isArray(fields) ? Number.isInteger(Number(key)) : key !== '__proto__'
+  if (!Array.isArray(fields)) return key !== '__proto__'
+  const index = Number(key)
+  return Number.isInteger(index) && index <= fields.length + MAX_LIST_GAP
 }
 
 function namesIn(deleted: unknown): readonly string[] {
-  return Array.isArray(deleted) ? deleted : []
+  if (!Array.isArray(deleted)) return []
+  return deleted.filter((name) => typeof name === 'string' || typeof name === 'number').map(String)
 }

@@ -32,8 +32,9 @@ function defaultPath(name: string): string {
       return process.execPath
     case 'appData':
       return appDataPath()
-    case 'userData':
     case 'sessionData':
+      return shellPath('profile')
+    case 'userData':
       return resolve(
         commandLine.getSwitchValue('user-data-dir') ||
           join(getPath('appData'), manifest.productName ?? manifest.name),

@@ -46,7 +46,7 @@ type Offered = Pick<
   | 'setZoomFactor'
 >
 
-// Electron grants a page whatever it asks for. Here only the application's own pages are spared the question.
+// What the application's own pages are granted without a question.
 const GRANTED: Protocol.Browser.PermissionType[] = [
   'audioCapture',
   'clipboardReadWrite',

@@ -17,6 +17,8 @@ type Offered = Pick<
   | 'getUserAgent'
   | 'isPersistent'
   | 'setCertificateVerifyProc'
+  | 'setPermissionCheckHandler'
+  | 'setPermissionRequestHandler'
   | 'setUserAgent'
 >
 
@@ -46,7 +48,7 @@ export class Session implements Offered {
   readonly cookies: Cookies
   readonly browserContextId: Promise<string | undefined>
   readonly #partition: string
-  readonly #grantedOrigins = new Set<string>()
+  readonly #grantedOrigins = new Set<string | undefined>()
   #userAgent?: string
 
   constructor(partition: string) {
@@ -81,6 +83,14 @@ export class Session implements Offered {
       sayOnce("Pages trust the certificates that Chromium trusts; it can't be asked first.")
   }
 
+  /** Chromium can't ask a handler. With one, pages are refused all that `grant` hasn't given them. */
+  setPermissionRequestHandler(handler: unknown): void {
+    if (handler) this.#grantTo(undefined, [])
+  }
+
+  /** What a page may check follows what it may request. */
+  setPermissionCheckHandler(): void {}
+
   /** Chromium keeps compiled code with the HTTP cache, and clears both together. */
   async clearCodeCaches(): Promise<void> {}
 
@@ -113,7 +123,12 @@ export class Session implements Offered {
   /** For the shell: pages of this address's origin aren't asked about these permissions. */
   grant(url: string, permissions: Protocol.Browser.PermissionType[]): void {
     const origin = URL.parse(url)?.origin
-    if (!origin || this.#grantedOrigins.has(origin)) return
+    if (origin) this.#grantTo(origin, permissions)
+  }
+
+  /** Every other permission is refused. Without an origin, this holds for all that have no grant. */
+  #grantTo(origin: string | undefined, permissions: Protocol.Browser.PermissionType[]): void {
+    if (this.#grantedOrigins.has(origin)) return
     this.#grantedOrigins.add(origin)
     void Promise.all([chromium, this.browserContextId]).then(([{ browser }, browserContextId]) => {
       browser.root.post('Browser.grantPermissions', { origin, permissions, browserContextId })

@@ -1,10 +1,13 @@
-import { createContext, type PropsWithChildren, useCallback, useContext, useMemo } from 'react'
+import { createContext, type PropsWithChildren, useContext, useMemo } from 'react'
 import type { Config } from '../../../shared/config/config.ts'
 import { defaultConfig } from '../../../shared/config/defaultConfig.ts'
 import { ConfigChannel } from '../../../shared/ipc/config.ts'
+import { createTaskQueue } from '../../../shared/taskQueue.ts'
 import { type MainProcessValue, useMainProcessValue } from './useMainProcessValue.ts'
 
 type ConfigUpdate = Partial<Config> | ((config: Config) => Partial<Config>)
+
+const inTurn = createTaskQueue()
 
 export const CONFIG_SOURCE: MainProcessValue<Config> = {
   name: 'the configuration',
@@ -26,14 +29,18 @@ export function ConfigProvider({ children }: PropsWithChildren) {
  * values come back from the main process, to this window as to every other.
  */
 export function useConfig() {
-  const config = useContext(ConfigContext)
-  const updateConfig = useCallback(
-    async (update: ConfigUpdate) => {
-      await window.f1rv.config.update(typeof update === 'function' ? update(config) : update)
-    },
-    [config],
-  )
-  return { config, setConfig, updateConfig }
+  return { config: useContext(ConfigContext), setConfig, updateConfig }
+}
+
+/** A function is called with the newest configuration, which has this window's earlier updates. */
+async function updateConfig(update: ConfigUpdate): Promise<void> {
+  const { config } = window.f1rv
+  // The turn ends when the change is sent: the main process answers the next read after it.
+  const { answer } = await inTurn(async () => {
+    const change = typeof update === 'function' ? update(await config.get()) : update
+    return { answer: config.update(change) }
+  })
+  await answer
 }
 
 /** Replaces everything that the user has set. */

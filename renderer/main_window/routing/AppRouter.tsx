@@ -4,6 +4,7 @@ import { useConfig } from '../kit/useConfig.tsx'
 import { SettingsDialogHost } from '../settings/SettingsDialogHost.tsx'
 import { AnalyticsTracker } from './AnalyticsTracker.tsx'
 import { getRoutes } from './routes.ts'
+import { ScreenBoundary } from './ScreenBoundary.tsx'
 
 /** Shows the screen that the fragment of the window's address names. */
 export function AppRouter() {
@@ -11,7 +12,9 @@ export function AppRouter() {
     <HashRouter>
       <SettingsDialogHost>
         <AnalyticsTracker />
-        <CurrentScreen />
+        <ScreenBoundary>
+          <CurrentScreen />
+        </ScreenBoundary>
       </SettingsDialogHost>
     </HashRouter>
   )

@@ -2,6 +2,8 @@ import { type PropsWithChildren, useCallback, useMemo, useRef, useState } from '
 import { useHotkeys } from 'react-hotkeys-hook'
 import { useLocation } from 'react-router'
 import { codeGroup } from '../kit/codeGroup.tsx'
+import { ErrorBoundary } from '../kit/ErrorBoundary.tsx'
+import { useNotifications } from '../kit/notifications.tsx'
 import {
   SettingsDialogContext,
   type SettingsDialogControls,
@@ -36,6 +38,12 @@ export function SettingsDialogHost({ children }: PropsWithChildren) {
     onClose?.()
   }, [])
 
+  const { enqueue } = useNotifications()
+  function reportFailure(): void {
+    enqueue("The settings couldn't be shown", { variant: 'error' })
+    closeSettings()
+  }
+
   const { pathname } = useLocation()
   useHotkeys(PLAYER_ROUTE.test(pathname) ? PLAYER_SHORTCUTS : SHORTCUTS, () => openSettings(), {
     enableOnFormTags: true,
@@ -50,7 +58,9 @@ export function SettingsDialogHost({ children }: PropsWithChildren) {
   return (
     <SettingsDialogContext value={controls}>
       {children}
-      {request && <SettingsDialog open={open} request={request} onClose={closeSettings} />}
+      <ErrorBoundary fallback={null} onError={reportFailure} resetKeys={[request]}>
+        {request && <SettingsDialog open={open} request={request} onClose={closeSettings} />}
+      </ErrorBoundary>
     </SettingsDialogContext>
   )
 }
