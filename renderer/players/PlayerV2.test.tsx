@@ -12,6 +12,7 @@ import {
   rendererIpcSendChannel,
 } from '../../shared/ipc/rendererIpc.ts'
 import { SetupManagerChannel } from '../../shared/ipc/setupManager.ts'
+import { SyncManagerChannel } from '../../shared/ipc/syncManager.ts'
 import { WindowChannel } from '../../shared/ipc/window.ts'
 import { queuedEvents, renderPage } from '../../test/support/pages.tsx'
 import { shaka } from './engine/shaka.ts'
@@ -68,6 +69,7 @@ async function openPlayer(path: string, query: Record<string, string> = {}) {
         [RendererIpcChannel.RESOLVE]: () => true,
         [SetupManagerChannel.REGISTER_WINDOW]: () => {},
         [SetupManagerChannel.UPDATE_STATE]: () => {},
+        [SyncManagerChannel.SUBSCRIBE]: () => {},
         [WindowChannel.IS_FULL_SCREEN]: () => false,
       },
     },

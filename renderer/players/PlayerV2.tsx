@@ -9,11 +9,13 @@ import { NoSourceDialog } from './page/NoSourceDialog.tsx'
 import { PlayerView } from './page/PlayerView.tsx'
 import type { PlayerRouteParams } from './page/playerContentRequest.ts'
 import { trackPlaybackStart, trackRefusedPlayRequest } from './page/playerEvents.ts'
+import { useOpenPlayer } from './page/useOpenPlayer.ts'
 import { usePlayerCommands } from './page/usePlayerCommands.ts'
 import { usePlayerContent } from './page/usePlayerContent.ts'
 import { readOpenerPlayerData, usePlayerData } from './page/usePlayerData.ts'
 import { usePlayerWindowState } from './page/usePlayerWindowState.ts'
 import { usePlayerShortcuts } from './shortcuts/usePlayerShortcuts.ts'
+import { useOpenPlayerSync } from './sync/useOpenPlayerSync.ts'
 import { useRunOnce } from './useRunOnce.ts'
 
 /** The page of a player window: one stream of the streaming service on the open-source engine. */
@@ -36,16 +38,23 @@ function StreamPage(params: PlayerRouteParams) {
   const [idle, setIdle] = useState(true)
 
   const playerInstanceRef = useRef<OpenPlayerInstance>(null)
+  const [instance, setInstance] = useState<OpenPlayerInstance | null>(null)
   const latencyTracker = useLatencyTracker({
     playerInstanceRef,
     precision: config.targetLatencyPrecision,
     defaultTargetLatency: config.baseTargetLatency + getStreamLatencyOffset(content.stream),
     defaultEnabled: !playFromStart,
   })
-  usePlayerCommands(playerInstanceRef, playerWindow)
+  const player = useOpenPlayer(instance, latencyTracker)
+  const syncManager = useOpenPlayerSync(player, content.streamData, latencyTracker)
+  usePlayerCommands(player, playerWindow, () => {
+    syncManager.sync()
+    return true
+  })
   usePlayerShortcuts({
     playerInstanceRef,
     latencyTracker,
+    syncManager,
     windowState: playerWindow.state,
     updateState: playerWindow.updateState,
   })
@@ -64,6 +73,7 @@ function StreamPage(params: PlayerRouteParams) {
           playerData={playerData}
           onPlayerDataChange={changePlayerData}
           playerInstanceRef={playerInstanceRef}
+          onInstanceChange={setInstance}
           latencyTracker={latencyTracker}
           idle={idle}
         />

@@ -1,3 +1,6 @@
+import type { PlaybackData } from '../players/records.ts'
+import type { SyncData, SyncPayload, SyncStream, SyncSubscriber } from '../players/syncData.ts'
+
 export enum SyncManagerChannel {
   GET_SYNC_DATA = 'sync-manager:get-sync-data',
   LIST_SUBSCRIBERS = 'sync-manager:list-subscribers',
@@ -6,18 +9,25 @@ export enum SyncManagerChannel {
   SYNC = 'sync-manager:sync',
 }
 
+/** Both syncs reply with the document that they used, or `undefined` when there was none. */
 export interface SyncManagerRequests {
-  [SyncManagerChannel.GET_SYNC_DATA]: (meetingKey: unknown, sessionKey: unknown) => unknown
-  [SyncManagerChannel.LIST_SUBSCRIBERS]: () => unknown
+  [SyncManagerChannel.GET_SYNC_DATA]: (
+    meetingKey: string,
+    sessionKey: string,
+  ) => SyncData | undefined
+  [SyncManagerChannel.LIST_SUBSCRIBERS]: () => readonly SyncSubscriber[]
   [SyncManagerChannel.LIVE_SYNC]: (
-    leader: unknown,
-    playbackData: unknown,
-    liveLatency: number,
-  ) => unknown
-  [SyncManagerChannel.SUBSCRIBE]: (streamData: unknown) => void
-  [SyncManagerChannel.SYNC]: (leader: unknown, playbackData: unknown) => unknown
+    leader: SyncStream,
+    playbackData: PlaybackData,
+    latencySeconds: number,
+  ) => SyncData | undefined
+  [SyncManagerChannel.SUBSCRIBE]: (streamData: SyncStream) => void
+  [SyncManagerChannel.SYNC]: (
+    leader: SyncStream,
+    playbackData: PlaybackData,
+  ) => SyncData | undefined
 }
 
 export interface SyncManagerEvents {
-  [SyncManagerChannel.SYNC]: (payload: unknown) => void
+  [SyncManagerChannel.SYNC]: (payload: SyncPayload) => void
 }

@@ -22,6 +22,8 @@ import { VOLUME_BOOST_BAR_CLASS, VOLUME_BOOST_COLOR_VARIABLE } from './VolumeBoo
 interface OpenVideoPlayerProps extends Omit<PlaybackOptions, 'config' | 'playedColor'> {
   /** Gets the instance as soon as the engine exists, before the source has loaded. */
   ref?: Ref<OpenPlayerInstance | null>
+  /** Told at the same moments as `ref`, for a page that must react when the engine comes or goes. */
+  onInstanceChange?: (instance: OpenPlayerInstance | null) => void
   containerProps?: HTMLAttributes<HTMLDivElement>
   objectFit?: CSSProperties['objectFit']
   autoPlay?: boolean
@@ -102,6 +104,7 @@ const noScrollBars = <GlobalStyles styles={{ html: { overflow: 'hidden' } }} />
 /** Plays one stream over the whole window, with the engine's control overlay. */
 export function OpenVideoPlayer({
   ref,
+  onInstanceChange,
   containerProps,
   objectFit = 'contain',
   autoPlay = true,
@@ -117,6 +120,15 @@ export function OpenVideoPlayer({
   useImperativeHandle<OpenPlayerInstance | null, OpenPlayerInstance | null>(ref, () => instance, [
     instance,
   ])
+
+  const announceInstance = useEffectEvent((current: OpenPlayerInstance | null) =>
+    onInstanceChange?.(current),
+  )
+  useEffect(() => {
+    if (!instance) return
+    announceInstance(instance)
+    return () => announceInstance(null)
+  }, [instance])
 
   const { volumeBoost = false } = options
   useEffect(() => {

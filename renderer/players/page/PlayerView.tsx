@@ -31,6 +31,7 @@ interface PlayerViewProps {
   playerData: PlayerData
   onPlayerDataChange: (change: PlayerData) => void
   playerInstanceRef: PlayerInstanceRef
+  onInstanceChange: (instance: OpenPlayerInstance | null) => void
   latencyTracker: LatencyTracker
   idle: boolean
 }
@@ -97,6 +98,7 @@ export function PlayerView(props: PlayerViewProps) {
       <OpenVideoPlayer
         key={`${errors.attempt}-${isOnBoard ? 'obc' : 'std'}`}
         ref={playerInstanceRef}
+        onInstanceChange={props.onInstanceChange}
         source={props.source}
         playerData={playerData}
         objectFit={state.videoSizing}

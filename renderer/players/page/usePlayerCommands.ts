@@ -3,66 +3,61 @@ import { invariant } from '../../../shared/invariant.ts'
 import { PlayerCommand, type PlayerCommandMessage } from '../../../shared/ipc/playerCommand.ts'
 import { RendererIpcMethod } from '../../../shared/ipc/rendererIpc.ts'
 import type { DriverHeaderMode } from '../../../shared/players/records.ts'
-import { clampVolumePercent, NORMAL_MAX_VOLUME_PERCENT } from '../../../shared/players/volume.ts'
-import { setBoostedVolume } from '../engine/boostedVolume.ts'
-import type { OpenPlayerInstance, PlayerInstanceRef } from '../engine/playerInstance.ts'
+import type { SteerablePlayer } from '../steerablePlayer.ts'
+import { reportPosition } from '../sync/usePlayerSync.ts'
 import type { PlayerWindow } from './usePlayerWindowState.ts'
 
-/** Lets the main process steer the page's player. */
-export function usePlayerCommands(instanceRef: PlayerInstanceRef, playerWindow: PlayerWindow) {
-  const answer = useEffectEvent((message: PlayerCommandMessage) => {
-    invariant(instanceRef.current, 'Player not initialized')
-    return runCommand(message, instanceRef.current, playerWindow)
+/** Lets the main process steer the page's player. What `sync` returns is that command's reply. */
+export function usePlayerCommands(
+  player: SteerablePlayer | undefined,
+  { state, updateState }: PlayerWindow,
+  sync: () => boolean,
+): void {
+  // Volume and muting reach the page's preferences through the engine's own events.
+  const answer = useEffectEvent(({ command, data }: PlayerCommandMessage): unknown => {
+    invariant(player, 'Player not initialized')
+    switch (command) {
+      case PlayerCommand.SET_PAUSED:
+        return setPaused(player, data?.paused ?? !player.isPaused())
+      case PlayerCommand.SEEK:
+        return seek(player, data ?? {})
+      case PlayerCommand.SET_VOLUME:
+        player.setVolume(data.volume)
+        return true
+      case PlayerCommand.SET_MUTED:
+        player.setMuted(data?.muted ?? !player.isMuted())
+        return true
+      case PlayerCommand.TOGGLE_SPEEDOMETER: {
+        const speedometerEnabled = data?.visible ?? !state.speedometerEnabled
+        updateState({ speedometerEnabled })
+        return speedometerEnabled
+      }
+      case PlayerCommand.SET_DRIVER_HEADER_MODE:
+        updateState({ driverHeaderMode: data.mode as DriverHeaderMode })
+        return true
+      case PlayerCommand.SYNC:
+        return sync()
+      default:
+        return undefined
+    }
   })
   useEffect(() => window.f1rv.ipc.handle(RendererIpcMethod.PLAYER_COMMAND, answer), [])
 }
 
-/** Volume and muting reach the page's preferences through the element's own events. */
-function runCommand(
-  { command, data }: PlayerCommandMessage,
-  instance: OpenPlayerInstance,
-  { state, updateState }: PlayerWindow,
-): unknown {
-  const { video } = instance
-  switch (command) {
-    case PlayerCommand.SET_PAUSED:
-      return setPaused(video, data?.paused ?? !video.paused)
-    case PlayerCommand.SEEK:
-      return seek(instance, data ?? {})
-    case PlayerCommand.SET_VOLUME:
-      setBoostedVolume(video, clampVolumePercent(data.volume, NORMAL_MAX_VOLUME_PERCENT))
-      return true
-    case PlayerCommand.SET_MUTED:
-      video.muted = data?.muted ?? !video.muted
-      return true
-    case PlayerCommand.TOGGLE_SPEEDOMETER: {
-      const speedometerEnabled = data?.visible ?? !state.speedometerEnabled
-      updateState({ speedometerEnabled })
-      return speedometerEnabled
-    }
-    case PlayerCommand.SET_DRIVER_HEADER_MODE:
-      updateState({ driverHeaderMode: data.mode as DriverHeaderMode })
-      return true
-    default:
-      return undefined
-  }
-}
-
-async function setPaused(video: HTMLVideoElement, paused: boolean): Promise<boolean> {
-  if (paused) video.pause()
-  else await video.play()
-  const { currentTime } = video
-  window.f1rv.syncManager.setPlaybackData({ ts: Date.now(), currentTime, paused })
+async function setPaused(player: SteerablePlayer, paused: boolean): Promise<boolean> {
+  if (paused) player.pause()
+  else await player.play()
+  reportPosition(player)
   return paused
 }
 
 function seek(
-  { player, video }: OpenPlayerInstance,
+  player: SteerablePlayer,
   { relative, absolute }: { relative?: number; absolute?: number },
 ): number {
-  invariant(!player.isDynamic(), 'Cannot seek in live mode')
-  const target = typeof relative === 'number' ? video.currentTime + relative : absolute
+  invariant(!player.isLive(), 'Cannot seek in live mode')
+  const target = typeof relative === 'number' ? player.getPosition() + relative : absolute
   invariant(typeof target === 'number', 'Seek requires either relative or absolute time')
-  video.currentTime = target
+  player.seek(target)
   return target
 }

@@ -5,6 +5,7 @@ import type { F1TVContentContainer } from '../../../shared/f1tv/contentModel.ts'
 import { F1TVApiError } from '../../../shared/f1tv/contentRequest.ts'
 import type { ContentPlayResponse, F1TVPlaybackResult } from '../../../shared/f1tv/playbackModel.ts'
 import { buildStreamData, getStreamLatencyOffset } from '../../../shared/players/streamData.ts'
+import { MAIN_FEED_TITLE } from '../../../shared/players/syncData.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { type OpenPlayerSource, openPlayerGetSourceConfig } from '../sources/openPlayerSource.ts'
 import {
@@ -14,8 +15,6 @@ import {
 } from './playerContentRequest.ts'
 
 export type PlayerContent = ReturnType<typeof usePlayerContent>
-
-const MAIN_FEED_TITLE = 'INTERNATIONAL'
 
 /** From the ids of the route to a source that can be played, or to the reason why there is none. */
 export function usePlayerContent(params: PlayerRouteParams, playFromStart: boolean) {

@@ -1,0 +1,52 @@
+import { useEffectEvent, useMemo } from 'react'
+import { clampVolumePercent, NORMAL_MAX_VOLUME_PERCENT } from '../../../shared/players/volume.ts'
+import type { Remover } from '../../../shared/remover.ts'
+import { setBoostedVolume } from '../engine/boostedVolume.ts'
+import type { OpenPlayerInstance } from '../engine/playerInstance.ts'
+import type { LatencyTracker } from '../latency/useLatencyTracker.ts'
+import type { SteerablePlayer } from '../steerablePlayer.ts'
+
+const PLAYBACK_CHANGES = ['play', 'pause', 'seeked'] as const
+
+/** The open-source engine and its latency tracker as one player, which lasts as long as the engine. */
+export function useOpenPlayer(
+  instance: OpenPlayerInstance | null,
+  latencyTracker: LatencyTracker,
+): SteerablePlayer | undefined {
+  const getTracker = useEffectEvent(() => latencyTracker)
+
+  return useMemo(() => {
+    if (!instance) return undefined
+    const { player, video } = instance
+    return {
+      isLive: () => player.isDynamic(),
+      getPosition: () => video.currentTime,
+      seek(position) {
+        video.currentTime = position
+      },
+      isPaused: () => video.paused,
+      pause: () => video.pause(),
+      play: () => video.play(),
+      onPlaybackChange: (listener) => onPlaybackChange(video, listener),
+      setVolume: (percent) =>
+        setBoostedVolume(video, clampVolumePercent(percent, NORMAL_MAX_VOLUME_PERCENT)),
+      isMuted: () => video.muted,
+      setMuted(isMuted) {
+        video.muted = isMuted
+      },
+      getLatency: () => getTracker().getLiveLatency(),
+      getTargetLatency: () => getTracker().targetLatency,
+      setTargetLatency: (seconds) => getTracker().setTargetLatency(seconds),
+      followLatency: (seconds) => getTracker().syncToLatency(seconds),
+      jumpToLive: () => getTracker().jumpToLive(),
+    }
+  }, [instance])
+}
+
+function onPlaybackChange(video: HTMLVideoElement, listener: () => void): Remover {
+  const listening = new AbortController()
+  for (const type of PLAYBACK_CHANGES) {
+    video.addEventListener(type, listener, { signal: listening.signal })
+  }
+  return () => listening.abort()
+}

@@ -1,0 +1,32 @@
+import { errorMessage } from '../../../shared/errors.ts'
+import type { SyncPayload } from '../../../shared/players/syncData.ts'
+import { nonNegativeTime, shouldSeekVideo } from '../../../shared/players/syncTime.ts'
+import type { SteerablePlayer } from '../steerablePlayer.ts'
+
+/** Takes on the leader's pause state, and then the position or latency meant for this player. */
+export function followSync(player: SteerablePlayer, payload: SyncPayload): void {
+  const { playbackData, diff, currentTime, isLive, liveLatency } = payload
+  console.info('[sync] Following', { playbackData, diff, currentTime, isLive, liveLatency })
+
+  followPauseState(player, playbackData.paused === true)
+  if (!isLive) followPosition(player, nonNegativeTime(currentTime))
+  else if (liveLatency && player.isLive()) player.followLatency(liveLatency)
+}
+
+function followPauseState(player: SteerablePlayer, isLeaderPaused: boolean): void {
+  if (isLeaderPaused === player.isPaused()) return
+  if (isLeaderPaused) player.pause()
+  else player.play().catch((error) => console.warn(`[sync] Couldn't play: ${errorMessage(error)}`))
+}
+
+function followPosition(player: SteerablePlayer, target: number | undefined): void {
+  if (target === undefined) return
+  const position = player.getPosition()
+  const distance = Math.abs(position - target)
+  if (shouldSeekVideo(position, target, player.isPaused())) {
+    console.info(`[sync] Compensating targetDiff of ${distance}`)
+    player.seek(target)
+  } else {
+    console.info('[sync] Already at correct time', distance)
+  }
+}
