@@ -1,4 +1,5 @@
 import { F1_SERIES } from '../../shared/liveTiming/engineProtocol.ts'
+import { DelayField } from '../components/timing-window/DelayField.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 import { FeedFailure } from './feed/FeedFailure.tsx'
 import { LiveBuffering, ReconnectingNotice } from './feed/FeedProgress.tsx'
@@ -6,7 +7,6 @@ import { useDefaultDelay } from './feed/useDefaultDelay.ts'
 import { getFeedConfig, useFeedStart } from './feed/useFeedStart.ts'
 import { useLivePhase } from './feed/useLivePhase.ts'
 import { useLtEngine } from './hooks/useLtEngine.ts'
-import { DelayField } from './window/DelayField.tsx'
 import { TimingPage } from './window/TimingPage.tsx'
 import { TIMING_WINDOW_TOPICS, TimingWindow } from './window/TimingWindow.tsx'
 

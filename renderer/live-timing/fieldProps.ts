@@ -1,6 +1,7 @@
 import type { F1DriverSelection } from '../../shared/ipc/f1DriverSelection.ts'
 import type { SeriesClock } from '../../shared/liveTiming/clock.ts'
 import type { F1LiveTimingState } from '../../shared/liveTiming/state.ts'
+import type { Room } from '../components/timing-window/table/useTableFit.ts'
 
 /** What both views of the whole field take, the table and the grid of cards. */
 export interface FieldProps {
@@ -12,9 +13,4 @@ export interface FieldProps {
   readonly dimsSlowLaps?: boolean
   /** The room in pixels. Where there is more than it needs, the view grows into it. */
   readonly room: Room
-}
-
-export interface Room {
-  readonly width: number
-  readonly height: number
 }

@@ -1,13 +1,11 @@
 import { green, grey, orange, red, yellow } from '@mui/material/colors'
-import { styled } from '@mui/material/styles'
 import {
   type ColorCustomization,
   ColorCustomizationType,
 } from '../../../shared/config/colorCustomizations.ts'
 import type { TrackStatus } from '../../../shared/liveTiming/state.ts'
-import { useReadableColor } from '../../main_window/kit/contrast.ts'
-import { customizeColors, translucent, useCustomColors } from './customColors.ts'
-import { figures } from './timingStyle.ts'
+import { customizeColors, useCustomColors } from './customColors.ts'
+import { FlagBadge } from './FlagBadge.tsx'
 
 export enum TrackStatusCode {
   ALL_CLEAR = '1',
@@ -54,19 +52,6 @@ export const trackStatusByColorCustomization = {
   [ColorCustomizationType.VIRTUAL_SAFETY_CAR_ENDING]: TrackStatusCode.VSC_ENDING,
 } as const
 
-const Badge = styled('span')(({ theme }) => ({
-  ...figures,
-  flexShrink: 0,
-  // Room for the longest label, so that a flag doesn't push the header about.
-  minWidth: 136,
-  padding: theme.spacing(0.75, 1.5),
-  borderRadius: theme.shape.borderRadius,
-  fontSize: 18,
-  fontWeight: 800,
-  textAlign: 'center',
-  transition: theme.transitions.create(['color', 'background-color']),
-}))
-
 export function trackStatusColors(colorCustomizations: readonly ColorCustomization[]) {
   return customizeColors(DEFAULT_COLORS, trackStatusByColorCustomization, colorCustomizations)
 }
@@ -83,15 +68,6 @@ export function TrackStatusBadge({ trackStatus, colorCustomizations }: TrackStat
     trackStatusByColorCustomization,
     colorCustomizations,
   )
-  const readable = useReadableColor(undefined, 4.5)
   const code = getTrackStatusCode(trackStatus)
-  return (
-    <Badge
-      role="status"
-      aria-label="Track status"
-      style={{ color: readable(colors[code]), backgroundColor: translucent(colors[code], 0.3) }}
-    >
-      {LABELS[code]}
-    </Badge>
-  )
+  return <FlagBadge label={LABELS[code]} color={colors[code]} />
 }

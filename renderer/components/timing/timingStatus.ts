@@ -17,6 +17,8 @@ export type TimingValueType =
 
 export type TimingStatus = keyof typeof DEFAULT_COLORS
 
+export type CarStatuses = Readonly<Partial<Record<(typeof CAR_STATUSES)[number], boolean>>>
+
 /** A time or a gap as the feed wrote it, with what is known about it and about the car. */
 export interface MarkedTimingValue
   extends Readonly<Partial<Record<Exclude<TimingStatus, 'withinDRS'>, boolean>>> {
@@ -36,6 +38,7 @@ const DEFAULT_COLORS = {
   retired: timingHues.pitStatus[500],
   knockedOut: timingHues.pitStatus[500],
   pitOut: timingHues.pitStatus[800],
+  finished: '#fff',
 }
 
 export const timingStatusByColorCustomization = {
@@ -48,6 +51,7 @@ export const timingStatusByColorCustomization = {
   [ColorCustomizationType.STATUS_KNOCKED_OUT]: 'knockedOut',
   [ColorCustomizationType.STATUS_STOPPED]: 'stopped',
   [ColorCustomizationType.STATUS_RETIRED]: 'retired',
+  [ColorCustomizationType.STATUS_FINISHED]: 'finished',
   [ColorCustomizationType.STATUS_WITHIN_DRS]: 'withinDRS',
 } as const
 
@@ -55,13 +59,14 @@ const STATUS_WORDS = [
   ['retired', 'RETIRED'],
   ['stopped', 'STOP'],
   ['knockedOut', 'KO'],
+  ['finished', 'FINISHED'],
   ['inPit', 'IN PIT'],
   ['pitOut', 'PIT OUT'],
 ] as const
 
 // In both lists the last one that holds gives the colour.
 const PACE_MARKS = ['personalFastest', 'overallFastest', 'notImproved'] as const
-const CAR_STATUSES = ['inPit', 'pitOut', 'stopped', 'retired', 'knockedOut'] as const
+const CAR_STATUSES = ['inPit', 'pitOut', 'stopped', 'retired', 'knockedOut', 'finished'] as const
 
 /** A longer "lap" was spent in the garage or under a red flag. */
 const MAX_SHOWN_SECONDS = 540
@@ -78,12 +83,11 @@ export function describeTimingValue(marked: MarkedTimingValue) {
   const isSector = type === 'sector' || type === 'best-sector'
   // In a race the leader's gap is the number of the lap.
   const isShown = value && !value.startsWith('LAP ') && !(seconds > MAX_SHOWN_SECONDS)
-  const word = STATUS_WORDS.find(([status]) => marked[status])?.[1]
+  const { word, status: carStatus } = describeCarStatus(marked)
 
   const isWithinDRS =
     isRace(sessionType) && type === 'interval' && seconds !== 0 && seconds <= DRS_RANGE_SECONDS
   const pace = PACE_MARKS.findLast((mark) => marked[mark])
-  const carStatus = CAR_STATUSES.findLast((status) => marked[status])
   const fill: TimingStatus | undefined = isWithinDRS
     ? 'withinDRS'
     : (carStatus ?? (isSector ? undefined : pace))
@@ -94,6 +98,14 @@ export function describeTimingValue(marked: MarkedTimingValue) {
     fill,
     ink: fill ? undefined : pace,
     isCatchingTinted: Boolean(marked.catching) && !isWithinDRS,
+  }
+}
+
+/** The word for a car's statuses, and the status whose colour goes with it. */
+export function describeCarStatus(statuses: CarStatuses) {
+  return {
+    word: STATUS_WORDS.find(([status]) => statuses[status])?.[1],
+    status: CAR_STATUSES.findLast((status) => statuses[status]),
   }
 }
 

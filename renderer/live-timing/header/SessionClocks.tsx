@@ -1,8 +1,8 @@
 import { getCurrentTime, type SeriesClock } from '../../../shared/liveTiming/clock.ts'
 import type { ExtrapolatedClock } from '../../../shared/liveTiming/state.ts'
+import { useClockReading } from '../../components/timing/useClockReading.ts'
+import { HeaderStat } from '../../components/timing-window/header/HeaderStat.tsx'
 import { TimestampDisplay } from '../../main_window/kit/TimestampDisplay.tsx'
-import { useClockReading } from '../hooks/useClockReading.ts'
-import { HeaderStat } from './HeaderStat.tsx'
 import { SessionCountdown } from './SessionCountdown.tsx'
 
 /** Fine enough that the countdown, whose seconds begin anywhere, looks even. */

@@ -1,9 +1,9 @@
 import { F1_SERIES, type LookaheadRequest } from '../../../shared/liveTiming/engineProtocol.ts'
 import { type EngineView, emptyLookaheadView } from '../../../shared/liveTiming/engineView.ts'
 import type { F1LiveTimingState, LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
+import { useUniversalLiveTiming } from '../../components/timing/useUniversalLiveTiming.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { useLtEngine } from './useLtEngine.ts'
-import { useUniversalLiveTiming } from './useUniversalLiveTiming.ts'
 
 export type F1LiveTiming = Pick<EngineView, 'state' | 'delay' | 'clock' | 'lookahead'>
 

@@ -7,15 +7,14 @@ import {
 } from '../../../shared/liveTiming/raceControl.ts'
 import { RaceControlMessageSubCategory as Category } from '../../../shared/liveTiming/raceControlCategories.ts'
 import type { RaceControlMessage } from '../../../shared/liveTiming/state.ts'
+import type { RaceControlRow } from '../../components/timing-window/race-control/RaceControlMessageItem.tsx'
+import { withZone } from '../trackTime.ts'
 
-export interface RaceControlEntry {
+export interface RaceControlEntry extends RaceControlRow {
   /** The message's place in the session's list. */
   readonly id: number
   readonly message: RaceControlMessage
   readonly category: string
-  /** An event concerns single cars; a message concerns the running of the session. */
-  readonly kind: 'message' | 'event'
-  readonly color?: string
 }
 
 type Filter = Pick<Config, 'telemetryRCMHideBlueFlags' | 'telemetryRCMFilterTypes'>
@@ -85,5 +84,14 @@ function readEntry(id: number, sent: RaceControlMessage): RaceControlEntry {
   const isEvent = category in EVENT_COLORS || message.Scope === 'Driver'
   const color =
     EVENT_COLORS[category] ?? MESSAGE_COLORS[category] ?? FLAG_COLORS[message.Flag ?? '']
-  return { id, message, category, color, kind: isEvent ? 'event' : 'message' }
+  return {
+    id,
+    message,
+    category,
+    color,
+    kind: isEvent ? 'event' : 'message',
+    text: message.Message ?? '',
+    timestamp: message.Utc && withZone(message.Utc),
+    lap: message.Lap,
+  }
 }

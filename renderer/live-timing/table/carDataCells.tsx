@@ -3,7 +3,7 @@ import { formatGear } from '../../../shared/liveTiming/carChannels.ts'
 import { translucent } from '../../components/timing/customColors.ts'
 import { DrsBadge } from '../../components/timing/DrsBadge.tsx'
 import { Speed } from '../../components/timing/SpeedValue.tsx'
-import { Cell, FiguresCell } from './Cell.tsx'
+import { Cell, FiguresCell } from '../../components/timing-window/table/Cell.tsx'
 
 const BAR_WIDTH_PX = 80
 const BRAKE_BAR_WIDTH_PX = 30

@@ -2,36 +2,20 @@ import SportsScore from '@mui/icons-material/SportsScore'
 import type { Driver } from '../../../shared/liveTiming/state.ts'
 import { teamNameToRacingTeam } from '../../../shared/teams.ts'
 import { CountryFlag } from '../../components/countries/CountryFlag.tsx'
+import { countryCodeToAlpha2 } from '../../components/countries/countryCodes.ts'
 import { TeamLogo } from '../../components/teams/TeamLogo.tsx'
 import {
   DriverPositionTag,
   type DriverPositionTagProps,
 } from '../../components/timing/DriverPositionTag.tsx'
 import { getPlacesGained, PositionDiff } from '../../components/timing/PositionDiff.tsx'
-import { Cell, FiguresCell } from './Cell.tsx'
-import { countryCodeToAlpha2 } from './countryCodes.ts'
+import { Cell } from '../../components/timing-window/table/Cell.tsx'
 
 export function TableDriverTag(props: DriverPositionTagProps) {
   return (
     <Cell style={{ paddingRight: 0 }}>
       <DriverPositionTag {...props} />
     </Cell>
-  )
-}
-
-export function TextCell({ text }: { text?: string }) {
-  return <Cell>{text}</Cell>
-}
-
-export function BoldTextCell({ text }: { text?: string | number }) {
-  return <FiguresCell minWidth="2ch">{text}</FiguresCell>
-}
-
-export function PositionCell({ position }: { position?: string }) {
-  return (
-    <FiguresCell align="right" minWidth="2ch">
-      {position}
-    </FiguresCell>
   )
 }
 

@@ -12,8 +12,9 @@ import { CarDataChannel, isTakenChequered } from '../../../shared/liveTiming/tim
 import type { TimingValuePillProps } from '../../components/timing/TimingValuePill.tsx'
 import * as marks from '../../components/timing/timingMarks.ts'
 import { isUsedSet } from '../../components/timing/tyreCompounds.ts'
+import { BoldTextCell, PositionCell, TextCell } from '../../components/timing-window/table/Cell.tsx'
+import type { TimingTableColumnDefinition } from '../../components/timing-window/table/columnDefinition.ts'
 import * as carCells from './carDataCells.tsx'
-import type { TimingTableColumnDefinition } from './columnDefinition.ts'
 import * as driverCells from './driverCells.tsx'
 import * as timeCells from './timeCells.tsx'
 import { TyreCell, TyreHistoryCell } from './tyreCells.tsx'
@@ -37,7 +38,6 @@ type Row = ReturnType<typeof readRow>
 /** A column that is "wide" isn't shrunk to its content. */
 type Heading = [id: Id, label: string, title: string, place: 'left' | 'center' | 'right' | 'wide']
 
-const { BoldTextCell, TextCell } = driverCells
 const { LAP_WIDTH, PillCell, SECTOR_WIDTH, SpeedCell } = timeCells
 
 // biome-ignore format: a heading and a cell for each column read best as a table
@@ -53,7 +53,7 @@ const COLUMNS: readonly F1Column[] = [
   column([Id.POSITION_DIFF, 'Diff', 'Positions gained/lost', 'right'],
     driverCells.PositionChangeCell, ({ line, appLine }) => ({ position: line?.Position, gridPosition: appLine?.GridPos })),
   column([Id.POSITION, '#', 'Position', 'right'],
-    driverCells.PositionCell, ({ line }) => ({ position: line?.Position })),
+    PositionCell, ({ line }) => ({ position: line?.Position })),
   column([Id.TEAM_NAME, 'Team', 'Team name', 'left'],
     TextCell, ({ driver }) => ({ text: driver?.TeamName })),
   column([Id.TEAM_ICON, 'Team', 'Team icon', 'center'],

@@ -6,7 +6,7 @@ import {
   type TimingValuePillProps,
 } from '../../components/timing/TimingValuePill.tsx'
 import { readSectorTime } from '../../components/timing/timingMarks.ts'
-import { Cell, FiguresCell } from './Cell.tsx'
+import { Cell, FiguresCell } from '../../components/timing-window/table/Cell.tsx'
 
 export const LAP_WIDTH = '8.5ch'
 export const SECTOR_WIDTH = '7ch'

@@ -4,7 +4,7 @@ import type { Stint } from '../../../shared/liveTiming/state.ts'
 import { TyreIcon } from '../../components/timing/TyreIcon.tsx'
 import { figures } from '../../components/timing/timingStyle.ts'
 import { isUsedSet } from '../../components/timing/tyreCompounds.ts'
-import { Cell } from './Cell.tsx'
+import { Cell } from '../../components/timing-window/table/Cell.tsx'
 
 const Slots = styled('div')(({ theme }) => ({
   ...figures,

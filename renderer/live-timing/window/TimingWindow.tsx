@@ -5,23 +5,24 @@ import type { EngineView } from '../../../shared/liveTiming/engineView.ts'
 import { sessionTypeFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts'
 import type { LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
 import { isRace } from '../../components/timing/timingStatus.ts'
+import { LayoutTabs } from '../../components/timing-window/LayoutTabs.tsx'
+import { PopoutWindowsDialog } from '../../components/timing-window/PopoutWindowsDialog.tsx'
+import { TimingToolbar } from '../../components/timing-window/TimingToolbar.tsx'
+import { useFieldRoom } from '../../components/timing-window/useFieldRoom.ts'
 import { codeGroup } from '../../main_window/kit/codeGroup.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
-import { useWindowSize } from '../../main_window/kit/useWindowSize.ts'
 import { LiveTimingUnavailable } from '../feed/LiveTimingUnavailable.tsx'
 import type { FieldProps } from '../fieldProps.ts'
 import { DynamicGrid } from '../grid/DynamicGrid.tsx'
-import { HEADER_HEIGHT_PX } from '../header/headerStyle.ts'
 import { TimingHeader } from '../header/TimingHeader.tsx'
 import { RaceControlMessageList } from '../race-control/RaceControlMessageList.tsx'
 import { defaultF1TimingTableColumns } from '../table/f1Columns.ts'
 import { TimingTable } from '../table/TimingTable.tsx'
 import { getTrackTimeZone } from '../trackTime.ts'
-import { LayoutTabs, TABS_HEIGHT_PX } from './LayoutTabs.tsx'
-import { PopoutWindowsDialog } from './PopoutWindowsDialog.tsx'
-import { TimingToolbar, ToolbarButtons } from './TimingToolbar.tsx'
+import { F1ToolbarButtons } from './F1ToolbarButtons.tsx'
 import { useDriverSelection } from './useDriverSelection.ts'
-import { useLayouts } from './useLayouts.ts'
+import { useF1Layouts } from './useF1Layouts.ts'
+import { LiveTimingWindowCatalogue } from './windowCatalogue.ts'
 
 interface TimingWindowProps {
   readonly view: EngineView
@@ -45,18 +46,15 @@ export const TIMING_WINDOW_TOPICS: readonly LiveTimingTopic[] = [
   'WeatherData',
 ]
 
-/** Kept in view under the field when that grows: a heading and the two newest messages. */
-const RACE_CONTROL_ROOM_PX = 170
-
 const DebugTree = codeGroup(() => import('../../main_window/kit/DebugTree.tsx'))('DebugTree')
 
 /** What the live and the replay page have in common. */
 export function TimingWindow({ view, placeholder, controls }: TimingWindowProps) {
   const { config } = useConfig()
   const { state, clock } = view
-  const { layouts, activeLayout, chooseLayout } = useLayouts()
+  const { layouts, activeLayout, chooseLayout } = useF1Layouts()
   const { selection, toggleDriver, toggleFilter } = useDriverSelection()
-  const room = useFieldRoom()
+  const room = useFieldRoom(!config.telemetryHideRCMInMain)
 
   const [isDialogOpen, setIsDialogOpen] = useState(config.telemetryShowPopoutWindowDialogOnStart)
   const openDialog = useCallback(() => setIsDialogOpen(true), [])
@@ -100,13 +98,18 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
       {/* A replay's controls come after its load, when the bar has long slid away: it starts anew. */}
       <TimingToolbar key={controls ? 'with-controls' : 'bare'}>
         {controls}
-        <ToolbarButtons
+        <F1ToolbarButtons
           selection={selection}
           onToggleFilter={toggleFilter}
           onOpenWindows={openDialog}
         />
       </TimingToolbar>
-      <PopoutWindowsDialog open={isDialogOpen} onClose={closeDialog} />
+      <PopoutWindowsDialog
+        tiles={LiveTimingWindowCatalogue}
+        settingKey="telemetryShowPopoutWindowDialogOnStart"
+        open={isDialogOpen}
+        onClose={closeDialog}
+      />
     </>
   )
 }
@@ -115,12 +118,4 @@ function Field({ layout, ...field }: FieldProps & { layout: LiveTimingLayout }) 
   if (layout.type === 'dynamic-grid') return <DynamicGrid {...field} />
   const columns = layout.tableColumns?.length ? layout.tableColumns : defaultF1TimingTableColumns
   return <TimingTable columns={columns} {...field} />
-}
-
-function useFieldRoom() {
-  const { config } = useConfig()
-  const { width, height } = useWindowSize()
-  const tabsPx = config.liveTimingLayoutsShowTabList ? TABS_HEIGHT_PX : 0
-  const raceControlPx = config.telemetryHideRCMInMain ? 0 : RACE_CONTROL_ROOM_PX
-  return { width, height: height - HEADER_HEIGHT_PX - tabsPx - raceControlPx }
 }

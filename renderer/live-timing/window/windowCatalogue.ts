@@ -1,13 +1,5 @@
 import FlagTwoTone from '@mui/icons-material/FlagTwoTone'
-import type { ComponentType } from 'react'
-
-export interface WindowTile {
-  readonly key: string
-  readonly route: string
-  readonly Icon: ComponentType
-  readonly title: string
-  readonly description: string
-}
+import type { WindowTile } from '../../components/timing-window/WindowTileListItem.tsx'
 
 /** The windows that the timing window offers to open beside it. */
 export const LiveTimingWindowCatalogue: readonly WindowTile[] = [
@@ -19,7 +11,3 @@ export const LiveTimingWindowCatalogue: readonly WindowTile[] = [
     description: 'Flags, safety cars and session events',
   },
 ]
-
-export function openLiveTimingWindow(route: string): void {
-  window.open(`#${route}`, '_blank')
-}

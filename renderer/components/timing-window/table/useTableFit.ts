@@ -1,5 +1,10 @@
 import { useLayoutEffect, useRef } from 'react'
-import type { Room } from '../fieldProps.ts'
+
+/** The part of the window that the cars may fill, in pixels. */
+export interface Room {
+  readonly width: number
+  readonly height: number
+}
 
 const MIN_ZOOM = 0.85
 const MAX_ZOOM = 2

@@ -3,7 +3,15 @@ import ListItem from '@mui/material/ListItem'
 import ListItemButton from '@mui/material/ListItemButton'
 import ListItemIcon from '@mui/material/ListItemIcon'
 import ListItemText from '@mui/material/ListItemText'
-import type { WindowTile } from './windowCatalogue.ts'
+import type { ComponentType } from 'react'
+
+export interface WindowTile {
+  readonly key: string
+  readonly route: string
+  readonly Icon: ComponentType
+  readonly title: string
+  readonly description: string
+}
 
 interface WindowTileListItemProps extends Pick<WindowTile, 'Icon' | 'title' | 'description'> {
   readonly windowKey: string

@@ -1,4 +1,3 @@
-import FilterAlt from '@mui/icons-material/FilterAlt'
 import OpenInNew from '@mui/icons-material/OpenInNew'
 import IconButton from '@mui/material/IconButton'
 import Stack from '@mui/material/Stack'
@@ -6,14 +5,7 @@ import { styled } from '@mui/material/styles'
 import Tooltip from '@mui/material/Tooltip'
 import { memo, type PropsWithChildren, useEffect, useState } from 'react'
 import { CAPTURE_ACTIVE_CLASS } from '../../../shared/capture.ts'
-import type { F1DriverSelection } from '../../../shared/ipc/f1DriverSelection.ts'
 import { QuickSettings } from './QuickSettings.tsx'
-
-interface ToolbarButtonsProps {
-  readonly selection: F1DriverSelection
-  readonly onToggleFilter: () => void
-  readonly onOpenWindows: () => void
-}
 
 const IDLE_AFTER_MS = 3000
 /** Kept free at the end of the page, so that the bar never covers it. */
@@ -51,29 +43,20 @@ export function TimingToolbar({ children }: PropsWithChildren) {
   )
 }
 
-export const ToolbarButtons = memo(function ToolbarButtons(props: ToolbarButtonsProps) {
-  const { selectionMode, selectedDrivers } = props.selection
-  const isFiltering = selectionMode === 'filter'
+/** The buttons at the toolbar's right end. `children` stand in front of those that all series have. */
+export const ToolbarButtons = memo(function ToolbarButtons(
+  props: PropsWithChildren<{ onOpenWindows: () => void }>,
+) {
   return (
     <Stack direction="row" sx={{ ml: 'auto', gap: 0.5 }}>
-      {selectedDrivers.length > 0 && (
-        <Tooltip title="Show only the selected drivers">
-          <IconButton
-            aria-pressed={isFiltering}
-            color={isFiltering ? 'info' : 'default'}
-            onClick={props.onToggleFilter}
-          >
-            <FilterAlt />
-          </IconButton>
-        </Tooltip>
-      )}
+      {props.children}
       <OpenLiveTimingWindowsButton onClick={props.onOpenWindows} />
       <QuickSettings />
     </Stack>
   )
 })
 
-export function OpenLiveTimingWindowsButton({ onClick }: { onClick: () => void }) {
+function OpenLiveTimingWindowsButton({ onClick }: { onClick: () => void }) {
   return (
     <Tooltip title="Open additional live timing windows">
       <IconButton onClick={onClick}>

@@ -1,6 +1,6 @@
 import { styled } from '@mui/material/styles'
 import type { ReactNode } from 'react'
-import { caption, figures } from '../../components/timing/timingStyle.ts'
+import { caption, figures } from '../../timing/timingStyle.ts'
 
 interface HeaderStatProps {
   readonly title: string
@@ -28,5 +28,23 @@ export function HeaderStat({ title, value, large, minWidth }: HeaderStatProps) {
         {value}
       </dd>
     </Stat>
+  )
+}
+
+/** Draws nothing before the first lap. */
+export function LapStat({ lap, totalLaps }: { lap?: number; totalLaps?: number }) {
+  if (!lap) return null
+  return (
+    <HeaderStat
+      large
+      title="Lap"
+      minWidth={totalLaps ? '5.5ch' : '3ch'}
+      value={
+        <>
+          {lap}
+          {!!totalLaps && <small> / {totalLaps}</small>}
+        </>
+      }
+    />
   )
 }

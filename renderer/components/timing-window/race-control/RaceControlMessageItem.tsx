@@ -1,17 +1,30 @@
 import { styled } from '@mui/material/styles'
 import { memo } from 'react'
-import { isDeepEqual } from '../../../shared/records.ts'
-import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
-import { TimestampDisplay } from '../../main_window/kit/TimestampDisplay.tsx'
-import { DISPLAY_FONT } from '../../main_window/kit/theme.ts'
-import { useConfig } from '../../main_window/kit/useConfig.tsx'
-import { withZone } from '../trackTime.ts'
-import type { RaceControlEntry } from './raceControlEntries.ts'
+import { isDeepEqual } from '../../../../shared/records.ts'
+import { ErrorBoundary } from '../../../main_window/kit/ErrorBoundary.tsx'
+import { TimestampDisplay } from '../../../main_window/kit/TimestampDisplay.tsx'
+import { DISPLAY_FONT } from '../../../main_window/kit/theme.ts'
+
+/** A message of any series, as the list draws it. */
+export interface RaceControlRow {
+  /** Unique within its list. */
+  readonly id: number | string
+  readonly text: string
+  /** Of the dot; the default icon colour when absent. */
+  readonly color?: string
+  /** A date and time with its zone. */
+  readonly timestamp?: string
+  readonly lap?: number
+  /** An event concerns single cars; a message concerns the running of the session. */
+  readonly kind: 'message' | 'event'
+}
 
 interface RaceControlMessageItemProps {
-  readonly entry: RaceControlEntry
+  readonly row: RaceControlRow
   /** The track's. */
   readonly timeZone?: string
+  /** Shows the track's time alone, in place of the user's time followed by the track's. */
+  readonly isInTrackZone?: boolean
 }
 
 const Item = styled('li')(({ theme }) => ({
@@ -35,15 +48,14 @@ const Item = styled('li')(({ theme }) => ({
 }))
 
 export const RaceControlMessageItem = memo(function RaceControlMessageItem({
-  entry: { message, color },
+  row: { text, color, timestamp, lap },
   timeZone,
+  isInTrackZone,
 }: RaceControlMessageItemProps) {
-  const isInTrackZone = useConfig().config.showRaceControlMessagesInTrackTimezone
-  const timestamp = message.Utc && withZone(message.Utc)
   return (
     <Item>
       <span className="dot" style={{ backgroundColor: color }} />
-      <p>{message.Message}</p>
+      <p>{text}</p>
       {timestamp && (
         <small>
           <ErrorBoundary>
@@ -52,7 +64,7 @@ export const RaceControlMessageItem = memo(function RaceControlMessageItem({
               timeZone={isInTrackZone ? timeZone : undefined}
               disableTooltip
             />
-            {message.Lap !== undefined && `, Lap ${message.Lap}`}
+            {lap !== undefined && `, Lap ${lap}`}
             {!isInTrackZone && (
               <>
                 {' ('}

@@ -5,22 +5,20 @@ import { NumericInput } from '../../main_window/kit/NumericInput.tsx'
 
 const LABEL = 'Delay (ms)'
 
-export const DelayField = memo(function DelayField(props: {
+export const DelayField = memo(function DelayField({
+  id = 'live-timing-delay',
+  ...props
+}: {
+  id?: string
   delayMs: number
   onChange: (delayMs: number) => void
 }) {
   return (
     <FormControl size="small" sx={{ width: 150 }}>
-      <InputLabel shrink htmlFor="live-timing-delay">
+      <InputLabel shrink htmlFor={id}>
         {LABEL}
       </InputLabel>
-      <NumericInput
-        id="live-timing-delay"
-        label={LABEL}
-        notched
-        value={props.delayMs}
-        onChange={props.onChange}
-      />
+      <NumericInput id={id} label={LABEL} notched value={props.delayMs} onChange={props.onChange} />
     </FormControl>
   )
 })

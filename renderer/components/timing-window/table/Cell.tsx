@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react'
-import { figures } from '../../components/timing/timingStyle.ts'
+import { figures } from '../../timing/timingStyle.ts'
 
 export interface CellProps {
   readonly align?: 'left' | 'center' | 'right'
@@ -17,4 +17,20 @@ export function Cell({ align, minWidth, style, children }: CellProps) {
 /** A centred cell in the bold display face. */
 export function FiguresCell({ align = 'center', style, ...props }: CellProps) {
   return <Cell align={align} style={{ ...figures, ...style }} {...props} />
+}
+
+export function TextCell({ text }: { text?: string }) {
+  return <Cell>{text}</Cell>
+}
+
+export function BoldTextCell({ text }: { text?: string | number }) {
+  return <FiguresCell minWidth="2ch">{text}</FiguresCell>
+}
+
+export function PositionCell({ position }: { position?: string | number }) {
+  return (
+    <FiguresCell align="right" minWidth="2ch">
+      {position}
+    </FiguresCell>
+  )
 }

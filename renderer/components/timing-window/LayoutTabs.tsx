@@ -10,7 +10,7 @@ import { useConfig } from '../../main_window/kit/useConfig.tsx'
 interface LayoutTabsProps {
   readonly layouts: readonly LiveTimingLayout[]
   /** The id of the layout that is shown. */
-  readonly value: number
+  readonly value: number | undefined
   readonly onChange: (id: number) => void
 }
 
@@ -36,7 +36,7 @@ export const LayoutTabs = memo(function LayoutTabs({ layouts, value, onChange }:
       variant="scrollable"
       textColor="inherit"
       indicatorColor="secondary"
-      value={layouts.length > 0 && value}
+      value={layouts.length > 0 && (value ?? false)}
       onChange={(_event, id) => onChange(id)}
       sx={{ minHeight: 0, mb: 0.5, borderBottom: 1, borderColor: 'divider' }}
     >

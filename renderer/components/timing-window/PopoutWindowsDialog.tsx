@@ -13,23 +13,35 @@ import { memo, useState } from 'react'
 import { toggled } from '../../../shared/toggled.ts'
 import { displayHeading } from '../../main_window/kit/theme.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
-import { WindowTileListItem } from './WindowTileListItem.tsx'
-import { LiveTimingWindowCatalogue, openLiveTimingWindow } from './windowCatalogue.ts'
+import { type WindowTile, WindowTileListItem } from './WindowTileListItem.tsx'
 
-const TILES = LiveTimingWindowCatalogue.toSorted((a, b) => a.title.localeCompare(b.title))
+/** The setting that opens a series' dialog when its timing window starts. */
+export type PopoutSettingKey =
+  | 'telemetryShowPopoutWindowDialogOnStart'
+  | 'fiawecShowPopoutWindowDialogOnStart'
 
-export const PopoutWindowsDialog = memo(function PopoutWindowsDialog(props: {
-  open: boolean
-  onClose: () => void
-}) {
+interface PopoutWindowsDialogProps {
+  readonly tiles: readonly WindowTile[]
+  readonly settingKey: PopoutSettingKey
+  readonly open: boolean
+  readonly onClose: () => void
+}
+
+export const PopoutWindowsDialog = memo(function PopoutWindowsDialog({
+  tiles,
+  settingKey,
+  ...props
+}: PopoutWindowsDialogProps) {
   const { config, updateConfig } = useConfig()
   const [tickedKeys, setTickedKeys] = useState<readonly string[]>([])
   const [isUnwanted, setIsUnwanted] = useState(false)
+  const sortedTiles = tiles.toSorted((a, b) => a.title.localeCompare(b.title))
   const count = tickedKeys.length
 
   function proceed(): void {
-    for (const { key, route } of TILES) if (tickedKeys.includes(key)) openLiveTimingWindow(route)
-    if (isUnwanted) void updateConfig({ telemetryShowPopoutWindowDialogOnStart: false })
+    for (const { key, route } of sortedTiles)
+      if (tickedKeys.includes(key)) openLiveTimingWindow(route)
+    if (isUnwanted) void updateConfig({ [settingKey]: false })
     props.onClose()
   }
 
@@ -43,7 +55,7 @@ export const PopoutWindowsDialog = memo(function PopoutWindowsDialog(props: {
           Click a window to open it, or tick a few and open them together.
         </Typography>
         <List>
-          {TILES.map(({ key, route, ...tile }) => (
+          {sortedTiles.map(({ key, route, ...tile }) => (
             <WindowTileListItem
               key={key}
               windowKey={key}
@@ -56,7 +68,7 @@ export const PopoutWindowsDialog = memo(function PopoutWindowsDialog(props: {
         </List>
       </DialogContent>
       <DialogActions sx={{ gap: 2 }}>
-        {config.telemetryShowPopoutWindowDialogOnStart && (
+        {config[settingKey] && (
           <FormControlLabel
             label="Don't show this again"
             labelPlacement="start"
@@ -78,3 +90,7 @@ export const PopoutWindowsDialog = memo(function PopoutWindowsDialog(props: {
     </Dialog>
   )
 })
+
+function openLiveTimingWindow(route: string): void {
+  window.open(`#${route}`, '_blank')
+}

@@ -1,0 +1,57 @@
+import { styled } from '@mui/material/styles'
+import type { PropsWithChildren } from 'react'
+import { caption, figures } from '../../timing/timingStyle.ts'
+import { barBackground, HEADER_HEIGHT_PX } from './headerStyle.ts'
+
+interface HeaderBarProps {
+  /** Whether content that doesn't fit can be scrolled to. */
+  readonly isScrollable?: boolean
+  /** Underlines the bar while the track isn't clear. */
+  readonly flagColor?: string
+}
+
+const Bar = styled('header')(({ theme }) => ({
+  position: 'fixed',
+  inset: '0 0 auto',
+  zIndex: 1000,
+  display: 'flex',
+  alignItems: 'center',
+  gap: theme.spacing(3),
+  height: HEADER_HEIGHT_PX,
+  paddingInline: theme.spacing(2),
+  outline: '1px solid rgba(255, 255, 255, 0.1)',
+  backgroundColor: barBackground(theme),
+  transition: theme.transitions.create('box-shadow'),
+  userSelect: 'none',
+}))
+
+/** The session's name as an `h1`, under an optional `p` and beside an optional flag. */
+export const HeaderTitle = styled('div')(({ theme }) => ({
+  display: 'flex',
+  flexShrink: 0,
+  alignItems: 'center',
+  gap: theme.spacing(1.5),
+  '& h1': { ...figures, margin: 0, fontSize: 22, lineHeight: '28px' },
+  '& p': { ...caption, margin: 0, color: theme.palette.text.secondary },
+}))
+
+/** The bar that is fixed to the top of a timing window. It keeps its height free in the page. */
+export function HeaderBar({
+  isScrollable = true,
+  flagColor,
+  children,
+}: PropsWithChildren<HeaderBarProps>) {
+  return (
+    <>
+      <Bar
+        style={{
+          overflowX: isScrollable ? 'auto' : 'hidden',
+          boxShadow: flagColor && `0 3px 0 ${flagColor}`,
+        }}
+      >
+        {children}
+      </Bar>
+      <div style={{ height: HEADER_HEIGHT_PX }} />
+    </>
+  )
+}
