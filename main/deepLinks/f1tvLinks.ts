@@ -1,4 +1,5 @@
 import { dialog } from 'electron'
+import type { F1TVContentContainer } from '../../shared/f1tv/contentModel.ts'
 import { encodePathSegment } from '../../shared/pathSegment.ts'
 import { getF1TVPlayerUrl } from '../../shared/players/playerRoute.ts'
 import { globalConfig } from '../config/store.ts'
@@ -10,7 +11,6 @@ export function handleOpenF1TVPage(_link: URL, match: RegExpExecArray): Promise<
   return openInMainWindow(`/page/${match.groups?.pageId}`)
 }
 
-/** Plays a video; a session with on-board cameras shows its list of feeds instead. */
 export async function handleOpenF1TVContent(_link: URL, match: RegExpExecArray): Promise<void> {
   const linkedId = match.groups?.contentId ?? ''
   await createMainWindow()
@@ -22,7 +22,14 @@ export async function handleOpenF1TVContent(_link: URL, match: RegExpExecArray):
       `Couldn't load content details for video with id ${linkedId}`,
     )
   }
+  await openContent(contentDetails, linkedId)
+}
 
+/** Plays a video; a session with on-board cameras shows its list of feeds instead. */
+export async function openContent(
+  contentDetails: F1TVContentContainer,
+  linkedId: string,
+): Promise<void> {
   const { contentId = linkedId, emfAttributes } = contentDetails.metadata ?? {}
   if (emfAttributes?.OBC) await openInMainWindow(`/content/${encodePathSegment(contentId)}`)
   else openInOwnWindow(getF1TVPlayerUrl(undefined, contentId, globalConfig))

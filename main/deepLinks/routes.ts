@@ -8,6 +8,7 @@ import {
   handleOpenTroubleshooting,
   handleOpenWhitelisted,
 } from './screenLinks.ts'
+import { handleHostWatchParty, handleJoinWatchParty } from './watchPartyLinks.ts'
 
 export interface DeepLinkRoute {
   /** Compared exactly, letter case included. */
@@ -56,6 +57,9 @@ export const DEEP_LINK_ROUTES: readonly DeepLinkRoute[] = [
   route('app', /^\/settings/i, handleOpenSettings),
   route('app', /^\/livetiming$/i, handleOpenLivetimingDeprecated),
   ...WHITELISTED_PATHS.map((path) => route('app', path, handleOpenWhitelisted)),
+
+  route('watch-party', /^\/join\/(?<publicKey>.+)/i, handleJoinWatchParty),
+  route('watch-party', /^\/host\/(?<publicKey>.+)\/(?<privateKey>.+)/i, handleHostWatchParty),
 ]
 
 function route(host: string, match: RegExp, handler: DeepLinkRoute['handler']): DeepLinkRoute {

@@ -16,6 +16,12 @@ export function setWatchPartyPrivateKey(watchPartyPrivateKey: string | undefined
   changeKeyPair({ watchPartyPrivateKey })
 }
 
+/** The private key of another party would make this user count as the host of this one. */
+export function joinWatchParty(watchPartyPublicKey: string): void {
+  if (watchPartyPublicKey === keyPair.watchPartyPublicKey) changeKeyPair({})
+  else changeKeyPair({ watchPartyPublicKey, watchPartyPrivateKey: undefined })
+}
+
 function changeKeyPair(change: WatchPartyKeyPair): void {
   keyPair = { ...keyPair, ...change }
   broadcastToAllWindows(WatchPartyChannel.CHANGE, keyPair)

@@ -128,3 +128,28 @@ test('a short link tells where it leads', async () => {
   const answer = await (await fetch(link, { method: 'OPTIONS' })).json()
   expect(answer).toEqual({ destination: 'ravelton://f1tv/detail/7?a=b' })
 })
+
+test("only a watch party's private key changes its state", async () => {
+  const { publicKey, privateKey } = await control.createWatchParty({ contentId: 7 })
+  const party = `/api/v1/watch-parties/${publicKey}`
+  const state = {
+    content_id: '8',
+    current_time: '12.34500',
+    current_time_updated_at: '2026-05-03T13:04:05.678Z',
+  }
+  const send = (private_key: string) =>
+    ask(`${party}/state`, {
+      method: 'PATCH',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify({ private_key, state }),
+    })
+
+  expect((await send(publicKey)).status).toBe(403)
+  expect((await read(`${party}/meta`)).state).toEqual({ content_id: '7' })
+  await send(privateKey)
+  expect(await read(`${party}/meta`)).toEqual({
+    title: 'Race night',
+    revalidate_interval: '2',
+    state,
+  })
+})

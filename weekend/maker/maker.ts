@@ -7,6 +7,7 @@ import { serveReleases } from './releases.ts'
 import { serveRemoteConfig } from './remoteConfig.ts'
 import { startShortLinks } from './shortLinks.ts'
 import { serveTime } from './time.ts'
+import { serveWatchParties } from './watchParties.ts'
 
 /** Ravelton's own service, on a main host and a reserve host that can fail apart. */
 export async function startMaker(frame: Frame, programme: Programme, preferredPort?: number) {
@@ -30,6 +31,7 @@ export async function startMaker(frame: Frame, programme: Programme, preferredPo
     calls: {
       ...remoteConfig.calls,
       ...serveTime(routes),
+      ...serveWatchParties(routes),
       ...serveReleases(routes, sites.makerWebsite),
       ...serveMeetings(routes, programme, staffSecret),
       /** The value of the setting `f1rvAPISecret` with which sync offsets can be saved. */
