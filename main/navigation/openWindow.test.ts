@@ -29,7 +29,7 @@ test.each([
   [`${withState('{"transparent":true}')}#/live-timing/circle-of-doom`, 900, 900, true],
   [`${withState('true')}#/live-timing/circle-of-doom`, 900, 900, false],
   [`${withState('{')}#/live-timing/circle-of-doom`, 900, 900, false],
-  ['#/admin/sync/1', 1920, 1040, false],
+  ['#/admin/sync/1', 1920, 1012, false],
   ['#/play/https://other.example/a.mpd', 720, 405, false],
   ['#/player-v2/1/2', 720, 405, false],
   ['#/fiawec/plus/livestream/1', 720, 405, false],

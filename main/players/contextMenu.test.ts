@@ -125,7 +125,7 @@ test('the ratio is locked and freed, and the window placed', async () => {
 
   player.setSize(720, 405)
   await choose(['&Position Window', 'Center'])
-  expect(player.getBounds()).toEqual({ x: 600, y: 338, width: 720, height: 405 })
+  expect(player.getBounds()).toEqual({ x: 632, y: 352, width: 720, height: 405 })
 })
 
 test("a switch takes the window's state along, with Ctrl into a new window", async () => {

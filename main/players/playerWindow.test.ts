@@ -10,7 +10,7 @@ vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
 const PLAYER = `${LOCAL_PAGE}#/player/1`
 
 test.each([
-  [1, 40, 40],
+  [1, 40, 68],
   [80, 1200, 635],
 ])('beside %i windows a player opens at %i, %i', (count, x, y) => {
   for (let index = 0; index < count; index++) openPage()

@@ -9,6 +9,7 @@ test.each([
   ['Bearer  abcdefgh, Basic short', 'Bearer [redacted], Basic short'],
   [`got ${JWT}.`, 'got [redacted JWT].'],
   ['{"password":"hunter2","id":7}', '{"password":"[redacted]","id":7}'],
+  ['a=1&refresh_token=abc', 'a=1&refresh_token=[redacted]'],
   ['secret = abc, next', 'secret = [redacted], next'],
   [
     "{ f1rvAPISecret: 'abc', f1tvMediaAPIKey: 'def' }",

@@ -76,10 +76,13 @@ export const shell = {
 
 export const screen = {
   getPrimaryDisplay: vi.fn(() => ({
-    workArea: { x: 0, y: 0, width: 1920, height: 1040 },
+    workArea: { x: 0, y: 28, width: 1920, height: 1012 },
     displayFrequency: 60,
   })),
-  getDisplayMatching: vi.fn(() => ({ id: 1, workArea: { x: 0, y: 0, width: 1920, height: 1080 } })),
+  getDisplayMatching: vi.fn(() => ({
+    id: 1,
+    workArea: { x: 64, y: 28, width: 1856, height: 1052 },
+  })),
   getCursorScreenPoint: vi.fn(() => ({ x: 0, y: 0 })),
 }
 

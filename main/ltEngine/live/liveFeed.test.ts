@@ -213,6 +213,14 @@ describe('the connection', () => {
     expect(vi.getTimerCount()).toBe(0)
   })
 
+  test('is not tried again after a stop between two attempts', async () => {
+    hub.answer = () => Promise.reject(new Error('refused'))
+    const engine = await startLive()
+    engine.send({ type: 'stop' })
+    await wait(60_000)
+    expect(hub.connections).toHaveLength(1)
+  })
+
   test('is made anew when the hub goes on to another session', async () => {
     const engine = await startLive()
     sendMessage('SessionInfo', { Path: 'next' })

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { setClockOffsetMs } from '../../../shared/clockOffset.ts'
 import {
   LatencyController,
   type LatencySettings,
@@ -125,6 +126,20 @@ test("the user's seek of a second or more ends the tracking until the return to 
   returnToLive()
   expect(states.at(-1)).toMatchObject({ enabled: true, userDisengaged: false })
   expect(getLiveLatency(true)).toBe(TARGET)
+})
+
+test('a speed that the user has chosen stays when the tracking ends', () => {
+  const { video, setEnabled } = track(5)
+  vi.advanceTimersByTime(TICK_MS)
+  video.playbackRate = 2
+  setEnabled(false)
+  expect(video.playbackRate).toBe(2)
+})
+
+test("the actual latency goes by the service's clock, not by this machine's", () => {
+  setClockOffsetMs(-1500)
+  onTestFinished(() => setClockOffsetMs(0))
+  expect(track(0).getLiveLatency(true)).toBe(TARGET + 4 - 1.5)
 })
 
 test("only the first seek after the tracker's own is taken for its own", () => {

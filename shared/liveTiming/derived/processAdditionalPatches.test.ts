@@ -92,6 +92,20 @@ test('a pit stop gathers entry, exit and official times, if its entry was seen',
   expect(state.PitStopTimeCollection).toEqual({ PitStops: { 7: { 1: { ...entry, ...exit } } } })
 })
 
+test('a second pit stop is filed beside the first', () => {
+  const state = after([
+    linePatchAt(1000, '7', { InPit: true, NumberOfPitStops: 1 }),
+    linePatchAt(22_500, '7', { InPit: false, PitOut: true }),
+    linePatchAt(30_000, '7', { PitOut: false }),
+    linePatchAt(900_000, '7', { InPit: true, NumberOfPitStops: 2 }),
+    linePatchAt(923_000, '7', { InPit: false, PitOut: true }),
+  ])
+  expect(state.PitStopTimeCollection?.PitStops?.[7]).toMatchObject({
+    1: { InPitTime: 1000, PitOutTime: 22_500 },
+    2: { InPitTime: 900_000, PitOutTime: 923_000 },
+  })
+})
+
 describe('mini-sectors', () => {
   const Segment = { Status: NOT_IMPROVED }
   const pace = (ms: number): F1LiveTimingState => {
