@@ -63,6 +63,9 @@ const engineWithoutElectron: Plugin = {
   },
 }
 
+/** A page's document and entry start that page when they load, so no other page may load them. */
+const isSharedByPages = (id: string) => !/renderer[\\/]\w+[\\/]index\.(?:html|tsx)/.test(id)
+
 /** Builds everything that runs into `outDir`, which becomes a folder that either shell can start. */
 export async function buildApp(outDir: string): Promise<void> {
   // Test runners set this to "test", which would give React's slow development build.
@@ -117,13 +120,18 @@ function buildConfig(outDir: string): InlineConfig {
           target: 'esnext',
           chunkSizeWarningLimit: 1500,
           rolldownOptions: {
-            input: { main_window: fromRoot('renderer/main_window/index.html') },
+            input: {
+              main_window: fromRoot('renderer/main_window/index.html'),
+              capture: fromRoot('renderer/capture/index.html'),
+            },
             output: {
               entryFileNames: '[name]/index.js',
               // One character beyond Latin-1 would make each window hold the whole script at twice its size.
               charset: 'ascii',
               // What every window needs is one file, not a file for each set of screens that share it.
-              codeSplitting: { groups: [{ name: 'common', tags: ['$initial'] }] },
+              codeSplitting: {
+                groups: [{ name: 'common', tags: ['$initial'], test: isSharedByPages }],
+              },
             },
           },
         },

@@ -5,6 +5,7 @@ import {
   registerFIAWECPlusAuthIPCHandlers,
   registerIndycarAuthIPCHandlers,
 } from '../auth/stayLive/ipcHandlers.ts'
+import { registerScreenshotIPCHandlers } from '../capture/ipcHandlers.ts'
 import { registerClockOffsetIPCHandlers } from '../clockOffset/ipcHandlers.ts'
 import { registerConfigIPCHandlers } from '../config/ipcHandlers.ts'
 import { registerRendererIpcIPCHandlers } from '../ipc/rendererIpc.ts'
@@ -50,7 +51,7 @@ const REGISTRATIONS: readonly (() => Remover)[] = [
   registerClockOffsetIPCHandlers,
   // registerFIAWECLiveTimingIPCHandlers
   registerUtilsIPCHandlers,
-  // registerScreenshotIPCHandlers
+  registerScreenshotIPCHandlers,
   registerWatchPartyIPCHandlers,
   registerWindowIPCHandlers,
   // registerStreamerModeIPCHandlers

@@ -45,19 +45,29 @@ export async function screenshotElementToClipboard(
   format: ScreenshotFormat = 'jpeg',
 ): Promise<boolean> {
   try {
-    const image = await withDebugger(target, async (attachment) => {
-      const nodeId = await findElement(attachment, selector)
-      return withoutZoom(target, async () => {
-        const clip = await measureElement(attachment, nodeId)
-        return capture(attachment, { clip, format, quality: JPEG_QUALITY })
-      })
-    })
+    const image = await captureElement(target, selector, format)
     clipboard.writeImage(size ? image.resize(size) : image)
     return true
   } catch (error) {
     console.error('[screenshot] could not capture', selector, error)
     return false
   }
+}
+
+/** A picture of the first element that matches, with `scale` pixels for each of the page's. */
+export function captureElement(
+  target: BrowserWindow,
+  selector: string,
+  format: ScreenshotFormat,
+  scale = 1,
+): Promise<NativeImage> {
+  return withDebugger(target, async (attachment) => {
+    const nodeId = await findElement(attachment, selector)
+    return withoutZoom(target, async () => {
+      const clip = { ...(await measureElement(attachment, nodeId)), scale }
+      return capture(attachment, { clip, format, quality: JPEG_QUALITY })
+    })
+  })
 }
 
 function withDebugger<Result>(

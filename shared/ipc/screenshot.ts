@@ -5,9 +5,21 @@ export enum ScreenshotChannel {
   FAILED = 'screenshot:failed',
 }
 
+/** The routes of the capture page. */
+export type ShareCardType = 'telemetry-comparison'
+
+/** What a share card shows. The props cross processes, so they hold data and no functions. */
+export interface ShareCardSpec<Props extends object = object> {
+  readonly type: ShareCardType
+  readonly props: Props
+}
+
+/** The query parameter that tells the capture page which capture it is rendering. */
+export const CAPTURE_ID_PARAMETER = 'capture'
+
 export interface ScreenshotRequests {
-  [ScreenshotChannel.CAPTURE_CARD]: (spec: unknown) => void
-  [ScreenshotChannel.GET_SPEC]: (captureId: string) => unknown
+  [ScreenshotChannel.CAPTURE_CARD]: (spec: ShareCardSpec) => void
+  [ScreenshotChannel.GET_SPEC]: (captureId: string) => ShareCardSpec | undefined
 }
 
 export interface ScreenshotPosts {

@@ -2,6 +2,7 @@ import {
   type ColorCustomization,
   ColorCustomizationType,
 } from '../../../shared/config/colorCustomizations.ts'
+import type { Driver } from '../../../shared/liveTiming/state.ts'
 import { teamColorTable } from '../../../shared/teams.ts'
 
 interface TeamColorSources {
@@ -26,4 +27,12 @@ export function resolveTeamColor({
     (entry) => entry.type === ColorCustomizationType.TEAM && isOfTeam(entry),
   )
   return custom?.colorHex || feedColor || teamColorTable.find(isOfTeam)?.colorHex || NEUTRAL_COLOR
+}
+
+export function teamColorOfDriver(
+  driver: Driver | undefined,
+  colorCustomizations: readonly ColorCustomization[],
+): string {
+  const { TeamName: teamName, TeamColour: liveTimingColor } = driver ?? {}
+  return resolveTeamColor({ teamName, liveTimingColor, colorCustomizations })
 }

@@ -3,6 +3,7 @@ import type { Driver } from '../../../shared/liveTiming/state.ts'
 import { teamNameToRacingTeam } from '../../../shared/teams.ts'
 import { CountryFlag } from '../../components/countries/CountryFlag.tsx'
 import { countryCodeToAlpha2 } from '../../components/countries/countryCodes.ts'
+import { driverName } from '../../components/drivers/driverNames.ts'
 import { TeamLogo } from '../../components/teams/TeamLogo.tsx'
 import {
   DriverPositionTag,
@@ -33,9 +34,7 @@ export function PositionChangeCell(props: { position?: string; gridPosition?: st
 }
 
 export function FullNameCell({ driver }: { driver?: Driver }) {
-  const names = [driver?.FirstName ?? '', driver?.LastName ?? '']
-  const isReversed = driver?.NameFormat === 'LastNameIsPrimary'
-  return <Cell>{(isReversed ? names.toReversed() : names).join(' ')}</Cell>
+  return <Cell>{driverName(driver)}</Cell>
 }
 
 export function TeamLogoCell({ driver }: { driver?: Driver }) {

@@ -1,0 +1,30 @@
+import CssBaseline from '@mui/material/CssBaseline'
+import type { ComponentType } from 'react'
+import type { ShareCardType } from '../../shared/ipc/screenshot.ts'
+import { AppProviders } from '../main_window/AppProviders.tsx'
+import { ErrorBoundary } from '../main_window/kit/ErrorBoundary.tsx'
+import { reportCaptureFailure } from './captureHooks.ts'
+import { TelemetryComparisonCard } from './TelemetryComparisonCard.tsx'
+
+const CARDS: Readonly<Record<ShareCardType, ComponentType>> = {
+  'telemetry-comparison': TelemetryComparisonCard,
+}
+
+/** The page of the hidden window in which the main process photographs one share card. */
+export function CapturePage() {
+  return (
+    <ErrorBoundary onError={reportCaptureFailure}>
+      <AppProviders>
+        <CssBaseline />
+        <CardOfRoute />
+      </AppProviders>
+    </ErrorBoundary>
+  )
+}
+
+function CardOfRoute() {
+  const type = window.location.hash.replace('#/', '')
+  if (!Object.hasOwn(CARDS, type)) throw new Error(`There is no share card "${type}"`)
+  const Card = CARDS[type as ShareCardType]
+  return <Card />
+}

@@ -1,0 +1,102 @@
+import { seasonFromSessionInfo } from './liveTiming/sessionInfo.ts'
+import type { SessionInfo } from './liveTiming/state.ts'
+import { encodePathSegment } from './pathSegment.ts'
+import { isRecord } from './records.ts'
+
+/** The maker's description of a circuit. Coordinates and distances are in tenths of a metre. */
+export interface CircuitData {
+  readonly circuit?: { readonly key?: number; readonly name?: string; readonly year?: number }
+  readonly trackPath?: { readonly x: readonly number[]; readonly y: readonly number[] }
+  readonly features?: CircuitFeatures
+  readonly cornerSpeeds?: { readonly source?: string }
+}
+
+export interface CircuitFeatures {
+  readonly corners?: readonly CircuitCorner[]
+  readonly sectors?: readonly CircuitSector[]
+}
+
+export interface CircuitCorner {
+  readonly number: number
+  readonly letter?: string | null
+  /** The distance along the track path from its first point. */
+  readonly length: number
+  readonly speed?: RawCornerSpeed | null
+}
+
+export interface CircuitSector {
+  /** `length` is the distance along the track path at which the mini-sector begins. */
+  readonly segments: readonly { readonly length: number }[]
+}
+
+/** How the field usually takes a corner. `band` and `effort` may hold words that we don't know. */
+export interface RawCornerSpeed {
+  readonly band: string
+  readonly effort: string
+  readonly apexSpeed: number
+  readonly bandMarginKph: number
+  readonly gear: number
+  readonly brakingMetres: number
+  readonly bandAgreement?: number | null
+  readonly effortAgreement?: number | null
+}
+
+export interface CircuitId {
+  readonly circuitKey: string
+  readonly season: string
+}
+
+export const CIRCUIT_API_HEADERS = { 'x-rv-api-terms-accepted': 'true' } as const
+
+/** The feed's key for Mugello isn't the one under which the maker's service keeps it. */
+const MUGELLO_KEY = 146
+
+/** Returns `undefined` until the session names both its circuit and its season. */
+export function getCircuitId(sessionInfo: SessionInfo | undefined): CircuitId | undefined {
+  const circuit = sessionInfo?.Meeting?.Circuit
+  const key = circuit?.ShortName === 'Mugello' ? MUGELLO_KEY : circuit?.Key
+  const season = seasonFromSessionInfo(sessionInfo)
+  return key !== undefined && season ? { circuitKey: String(key), season } : undefined
+}
+
+export async function fetchCircuitData(
+  { circuitKey, season }: CircuitId,
+  baseUrl: string,
+  signal?: AbortSignal,
+): Promise<CircuitData> {
+  const path = `/api/v2/circuits/${encodePathSegment(circuitKey)}/${encodePathSegment(season)}`
+  const response = await fetch(new URL(path, baseUrl), { headers: CIRCUIT_API_HEADERS, signal })
+  if (!response.ok) throw new Error(`Failed to fetch ${path} (${response.status})`)
+  return readCircuitData(await response.json())
+}
+
+/** Drops a path, a corner or a segment that can't be placed, and keeps the rest of the answer. */
+function readCircuitData(body: unknown): CircuitData {
+  if (!isRecord(body)) return {}
+  const { trackPath, features } = body
+  const hasPath = isRecord(trackPath) && isNumberList(trackPath.x) && isNumberList(trackPath.y)
+  return {
+    ...body,
+    trackPath: hasPath ? trackPath : undefined,
+    features: isRecord(features) ? readFeatures(features) : undefined,
+  } as CircuitData
+}
+
+function readFeatures(features: Record<string, unknown>) {
+  const { corners, sectors } = features
+  return {
+    ...features,
+    corners: Array.isArray(corners) ? readPlaced(corners) : undefined,
+    sectors: Array.isArray(sectors)
+      ? sectors.map((sector) => ({ segments: readPlaced(sector?.segments) }))
+      : undefined,
+  }
+}
+
+function readPlaced(list: unknown): unknown[] {
+  return Array.isArray(list) ? list.filter((entry) => Number.isFinite(entry?.length)) : []
+}
+
+function isNumberList(list: unknown): boolean {
+  return Array.isArray(list) && list.every(Number.isFinite)
+}
