@@ -94,20 +94,30 @@ export function getTlsBlockedSpkiLayers(): unknown[] {
 }
 
 /** Replaces the user's choices by those entries of `config` that differ from their defaults. */
-export function setConfig(config: ConfigLayer): Promise<void> {
-  return changeUserLayer(() => removeDefaultConfig(config))
+export async function setConfig(config: ConfigLayer): Promise<void> {
+  const { refetch } = await changeUserLayer(() => removeDefaultConfig(config))
+  await refetch
 }
 
 /** Lays `change` over the user's choices; an entry that is `undefined` takes a choice back. */
 export async function updateConfig(change: ConfigLayer): Promise<void> {
-  await changeUserLayer((stored) => removeDefaultConfig({ ...stored, ...change }))
+  const { refetch } = await changeUserLayer((stored) =>
+    removeDefaultConfig({ ...stored, ...change }),
+  )
+  await refetch
   // Naming such a setting asks for a fresh answer, even when its value stays.
   if (reloadOtaConfigKeys.some((key) => key in change)) await fetchRemoteConfig()
 }
 
-/** Replaces the user's choices by `layer`, default values included. */
-export function setRawConfig(layer: ConfigLayer): Promise<void> {
-  return changeUserLayer(() => withoutAbsent(layer))
+/**
+ * Replaces the user's choices by `layer`, default values included. Resolves once the file is
+ * written: a reset offers its "Undo" then, and a refetch can take minutes while offline.
+ */
+export async function setRawConfig(layer: ConfigLayer): Promise<void> {
+  const { refetch } = await changeUserLayer(() => withoutAbsent(layer))
+  refetch?.catch((error) =>
+    console.error('[config] could not refetch the remote configuration:', error),
+  )
 }
 
 /** Stores and applies an accepted remote answer. When it can't be stored, nothing changes. */
@@ -143,7 +153,8 @@ function emitMainConfigChange(): void {
   }
 }
 
-async function changeUserLayer(change: (stored: ConfigLayer) => ConfigLayer): Promise<void> {
+/** Resolves once the file is written, with the fetch of the remote configuration if the change started one. */
+async function changeUserLayer(change: (stored: ConfigLayer) => ConfigLayer) {
   const needsRefetch = await inTurn(async () => {
     const file = await readUserFile()
     const before = globalConfig
@@ -155,7 +166,7 @@ async function changeUserLayer(change: (stored: ConfigLayer) => ConfigLayer): Pr
     return reloadOtaConfigKeys.some((key) => !isDeepEqual(before[key], globalConfig[key]))
   })
   // Outside the queue: the fetch can take minutes, and needs the queue itself.
-  if (needsRefetch) await fetchRemoteConfig()
+  return { refetch: needsRefetch ? fetchRemoteConfig() : undefined }
 }
 
 function applyUserLayer(layer: ConfigLayer): void {

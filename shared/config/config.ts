@@ -3,6 +3,11 @@ import type { BuiltInSettings } from './defaultConfig.ts'
 /** The application's settings: one flat record of JSON values, merged from four layers. */
 export type Config = Readonly<BuiltInSettings & Partial<SettingsWithoutDefault>>
 
+/** The keys of the settings whose values are of that type. */
+export type ConfigKeyOf<Value> = {
+  [Key in keyof Config]-?: NonNullable<Config[Key]> extends Value ? Key : never
+}[keyof Config]
+
 /** The settings that one layer gives. In a change, `undefined` takes the user's choice back. */
 export type ConfigLayer = Partial<Config>
 
@@ -23,6 +28,8 @@ interface SettingsWithoutDefault {
   disableGPUVsync: boolean
   f1rvAPISecret: string
   otaConfigFeatureFlags: readonly string[]
+  /** Every flag that the user has entered, which the settings offer again. */
+  recentOtaConfigFeatureFlags: readonly string[]
 
   // End of life, set only by remote layers.
   eol: boolean

@@ -42,6 +42,7 @@ const KINDS_WITHOUT_DEFAULT: Record<Exclude<keyof Config, keyof BuiltInSettings>
   f1tvTMEManifestDefaultChannelId: text,
   openPlayerConfigOverrides: record,
   otaConfigFeatureFlags: texts,
+  recentOtaConfigFeatureFlags: texts,
   streamTestServer: text,
   telemetrySpeedometerShowAttribution: flag,
   telemetryTrackMapVersion: numberOrText,

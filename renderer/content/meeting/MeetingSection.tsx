@@ -15,7 +15,7 @@ import { WeekendSchedule } from './WeekendSchedule.tsx'
 
 interface MeetingSectionProps {
   data: F1TVPageContent
-  /** Only the home page steps through the season. */
+  /** Only the home page steps through the season, and can start with its schedule closed. */
   isHomePage: boolean
 }
 
@@ -56,7 +56,7 @@ export function MeetingSection({ data, isHomePage }: MeetingSectionProps) {
           </Stack>
         )}
       </Stack>
-      {schedule && <WeekendSchedule schedule={schedule} />}
+      {schedule && <WeekendSchedule schedule={schedule} isHomePage={isHomePage} />}
     </>
   )
 }

@@ -18,8 +18,13 @@ import { getMeetingKey, getScheduleTabs } from './schedule.ts'
 
 const CLOCK_STEP_MS = 10_000
 
+interface WeekendScheduleProps {
+  schedule: F1TVTopContainer
+  isHomePage: boolean
+}
+
 /** The meeting's sessions by series. Draws nothing for a schedule without any. */
-export function WeekendSchedule({ schedule }: { schedule: F1TVTopContainer }) {
+export function WeekendSchedule({ schedule, isHomePage }: WeekendScheduleProps) {
   const { config } = useConfig()
   const liveItems = usePageContent(PAGE_HOMEPAGE).data?.videoContainers.filter(isLiveItem) ?? []
   const meetingData = useMeetingDocument(getMeetingKey(schedule.meeting))
@@ -41,7 +46,7 @@ export function WeekendSchedule({ schedule }: { schedule: F1TVTopContainer }) {
           </Tile>
         }
         title="Weekend Schedule"
-        openByDefault
+        openByDefault={!(isHomePage && config.homepageScheduleDefaultCollapsed)}
       >
         <Tabs
           value={selected.name}

@@ -1,0 +1,64 @@
+import InputAdornment from '@mui/material/InputAdornment'
+import TextField, { type TextFieldProps } from '@mui/material/TextField'
+import type { ConfigKeyOf } from '../../../shared/config/config.ts'
+import { leaveOnEnter, useFieldLabel } from './fields.ts'
+import { useConfig } from './useConfig.tsx'
+import { useDraft } from './useDraft.ts'
+
+export interface NumberRule {
+  /** Returns the value to store, or `undefined` to reject the text. */
+  readonly parse: (text: string) => number | undefined
+  /** Without it the number is shown as it is. */
+  readonly decimals?: number
+  /** These bound the spinner only. A typed value is judged by `parse` alone. */
+  readonly spinner: { readonly min: number; readonly max?: number; readonly step: number }
+  readonly suffix?: string
+  readonly leavesOnEnter?: boolean
+}
+
+export type NumberFieldAppearance = Pick<TextFieldProps, 'label' | 'fullWidth' | 'sx'>
+
+interface ConfigNumberFieldProps extends NumberFieldAppearance {
+  readonly configKey: ConfigKeyOf<number>
+  readonly rule: NumberRule
+}
+
+/** Shows one numeric setting and writes it when the field loses the focus. */
+export function ConfigNumberField({ configKey, rule, ...appearance }: ConfigNumberFieldProps) {
+  const { config, updateConfig } = useConfig()
+  const format = (value: number) =>
+    rule.decimals === undefined ? String(value) : value.toFixed(rule.decimals)
+  const storedText = format(config[configKey] ?? 0)
+  const [text, setText] = useDraft(storedText)
+  const label = useFieldLabel()
+
+  function commit(): void {
+    const value = rule.parse(text)
+    setText(value === undefined ? storedText : format(value))
+    if (value !== undefined) void updateConfig({ [configKey]: value })
+  }
+
+  return (
+    <TextField
+      type="number"
+      size="small"
+      sx={appearance.fullWidth ? undefined : { width: rule.suffix ? 176 : 120 }}
+      {...appearance}
+      value={text}
+      onChange={(event) => setText(event.target.value)}
+      onBlur={commit}
+      slotProps={{
+        htmlInput: {
+          ...rule.spinner,
+          ...label,
+          onKeyDown: rule.leavesOnEnter ? leaveOnEnter : undefined,
+        },
+        input: {
+          endAdornment: rule.suffix && (
+            <InputAdornment position="end">{rule.suffix}</InputAdornment>
+          ),
+        },
+      }}
+    />
+  )
+}
