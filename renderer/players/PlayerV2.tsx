@@ -1,22 +1,18 @@
 import { useRef, useState } from 'react'
 import { useParams } from 'react-router'
-import { getStreamLatencyOffset } from '../../shared/players/streamData.ts'
+import { PlayerType } from '../../shared/config/enumerations.ts'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 import type { OpenPlayerInstance } from './engine/playerInstance.ts'
 import { useLatencyTracker } from './latency/useLatencyTracker.ts'
-import { PlayerContainer } from './PlayerContainer.tsx'
-import { NoSourceDialog } from './page/NoSourceDialog.tsx'
-import { PlayerView } from './page/PlayerView.tsx'
+import { OpenPlayerView } from './page/OpenPlayerView.tsx'
+import { PlayerFrame } from './page/PlayerFrame.tsx'
 import type { PlayerRouteParams } from './page/playerContentRequest.ts'
-import { trackPlaybackStart, trackRefusedPlayRequest } from './page/playerEvents.ts'
 import { useOpenPlayer } from './page/useOpenPlayer.ts'
 import { usePlayerCommands } from './page/usePlayerCommands.ts'
-import { usePlayerContent } from './page/usePlayerContent.ts'
-import { readOpenerPlayerData, usePlayerData } from './page/usePlayerData.ts'
-import { usePlayerWindowState } from './page/usePlayerWindowState.ts'
+import { usePlayerPage } from './page/usePlayerPage.ts'
 import { usePlayerShortcuts } from './shortcuts/usePlayerShortcuts.ts'
+import { openPlayerGetSourceConfig } from './sources/openPlayerSource.ts'
 import { useOpenPlayerSync } from './sync/useOpenPlayerSync.ts'
-import { useRunOnce } from './useRunOnce.ts'
 
 /** The page of a player window: one stream of the streaming service on the open-source engine. */
 export function PlayerV2() {
@@ -29,21 +25,16 @@ export function PlayerV2() {
 
 function StreamPage(params: PlayerRouteParams) {
   const { config } = useConfig()
-  const [openerData] = useState(readOpenerPlayerData)
-  const playFromStart = openerData.playFromStart ?? config.playFromStart
-
-  const content = usePlayerContent(params, playFromStart)
-  const playerWindow = usePlayerWindowState(content)
-  const [playerData, changePlayerData] = usePlayerData(openerData, playerWindow)
-  const [idle, setIdle] = useState(true)
+  const page = usePlayerPage(params, openPlayerGetSourceConfig)
+  const { content, playerWindow } = page
 
   const playerInstanceRef = useRef<OpenPlayerInstance>(null)
   const [instance, setInstance] = useState<OpenPlayerInstance | null>(null)
   const latencyTracker = useLatencyTracker({
     playerInstanceRef,
     precision: config.targetLatencyPrecision,
-    defaultTargetLatency: config.baseTargetLatency + getStreamLatencyOffset(content.stream),
-    defaultEnabled: !playFromStart,
+    defaultTargetLatency: page.defaultTargetLatency,
+    defaultEnabled: !page.playFromStart,
   })
   const player = useOpenPlayer(instance, latencyTracker)
   const syncManager = useOpenPlayerSync(player, content.streamData, latencyTracker)
@@ -59,27 +50,17 @@ function StreamPage(params: PlayerRouteParams) {
     updateState: playerWindow.updateState,
   })
 
-  const { playbackData, contentDetails, isRefused, source } = content
-  useRunOnce(() => trackPlaybackStart(content, playFromStart), !playbackData || !contentDetails)
-  useRunOnce(() => trackRefusedPlayRequest(content), !isRefused)
-
   return (
-    <PlayerContainer onIdleStateChange={setIdle}>
-      {source ? (
-        <PlayerView
-          content={content}
-          source={source}
-          playerWindow={playerWindow}
-          playerData={playerData}
-          onPlayerDataChange={changePlayerData}
+    <PlayerFrame page={page} engine={PlayerType.OPEN}>
+      {content.source && (
+        <OpenPlayerView
+          page={page}
+          source={content.source}
           playerInstanceRef={playerInstanceRef}
           onInstanceChange={setInstance}
           latencyTracker={latencyTracker}
-          idle={idle}
         />
-      ) : (
-        <NoSourceDialog content={content} />
       )}
-    </PlayerContainer>
+    </PlayerFrame>
   )
 }

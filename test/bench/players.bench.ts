@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
+import { PlayerType } from '../../shared/config/enumerations.ts'
 import { FEEDS } from '../../weekend/video/feeds.ts'
 import { startWeekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
@@ -28,7 +29,7 @@ const AGAINST = 'plain pages of the player package'
 
 export const measure: Benchmark = async () => {
   const weekend = await startWeekend()
-  const app = await startSignedInApp({ weekend })
+  const app = await startSignedInApp({ weekend, config: { playerType: PlayerType.OPEN } })
   const { mainPage } = app
   const removePlainPage = await installPlainPage(
     await mainPage.evaluate(() => window.f1rv.config.get()),
@@ -44,7 +45,7 @@ export const measure: Benchmark = async () => {
       ),
     )
     const addresses = {
-      ravelton: channelIds.map((channelId) => `#/player/${contentId}/${channelId}`),
+      ravelton: channelIds.map((channelId) => `#/player-v2/${contentId}/${channelId}`),
       plain: streams.map(({ url }) => getPlainPageAddress(url)),
     }
 
@@ -74,7 +75,7 @@ async function compareFirstFrame(app: App, { plain }: Addresses): Promise<Compar
 
   async function timeClick(name: RegExp): Promise<number> {
     await mainPage.getByRole('link', { name }).click()
-    const page = await app.waitForWindow(/#\/player\//)
+    const page = await app.waitForWindow(/#\/player/)
     const firstFrameTs = await waitForFirstFrame(page)
     await page.close()
     return firstFrameTs - Number(await mainPage.evaluate(() => window.clickedAtTs))

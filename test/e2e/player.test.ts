@@ -48,7 +48,7 @@ afterAll(async () => {
 
 /** Cases that run side by side each have a channel of their own, and so faults of their own. */
 async function openFeed({ onTestFinished }: TestContext, session: Session, channelId: number) {
-  const route = `/player/${contentIds[session]}/${channelId}`
+  const route = `/player-v2/${contentIds[session]}/${channelId}`
   await app.openWindow(route)
   const page = await app.waitForWindow(route)
   onTestFinished(() => page.close())

@@ -4,7 +4,7 @@ import { StreamBlockedDialog, VPN_BLOCK_STATUS } from '../dialogs/StreamBlockedD
 import { StreamErrorDialog } from '../dialogs/StreamErrorDialog.tsx'
 import type { PlayerContent } from './usePlayerContent.ts'
 
-/** Says why there is nothing to play; shows nothing while the requests are still under way. */
+/** Says why there is nothing to play. */
 export function NoSourceDialog({ content }: { content: PlayerContent }) {
   const { failure, playbackData, retry } = content
   if (failure instanceof F1TVApiError && failure.response.status === VPN_BLOCK_STATUS) {

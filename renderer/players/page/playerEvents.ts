@@ -60,11 +60,11 @@ async function readRefusalFields(content: PlayerContent, { status }: RefusedResp
   }
 }
 
-function engineFields({ streamData, source }: PlayerContent) {
+function engineFields({ streamData, playbackData }: PlayerContent) {
   return {
     ...streamAnalyticsFields(streamData),
     source: PlayerType.OPEN,
-    cdn_type: getCdnType(source?.src),
+    cdn_type: getCdnType(playbackData?.resultObj?.url),
   }
 }
 

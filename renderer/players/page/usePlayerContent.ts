@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import useSWR from 'swr'
+import type { Config } from '../../../shared/config/config.ts'
 import { errorMessage } from '../../../shared/errors.ts'
 import type { F1TVContentContainer } from '../../../shared/f1tv/contentModel.ts'
 import { F1TVApiError } from '../../../shared/f1tv/contentRequest.ts'
@@ -7,17 +8,34 @@ import type { ContentPlayResponse, F1TVPlaybackResult } from '../../../shared/f1
 import { buildStreamData, getStreamLatencyOffset } from '../../../shared/players/streamData.ts'
 import { MAIN_FEED_TITLE } from '../../../shared/players/syncData.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
-import { type OpenPlayerSource, openPlayerGetSourceConfig } from '../sources/openPlayerSource.ts'
 import {
   fetchPlayerContent,
   getPlayerContentKey,
   type PlayerRouteParams,
 } from './playerContentRequest.ts'
 
-export type PlayerContent = ReturnType<typeof usePlayerContent>
+export type PlayerContent = ReturnType<typeof usePlayerContent<unknown>>
+
+export type SourceBuilder<Source> = (
+  config: Config,
+  response: ContentPlayResponse,
+  urlPrefix: string | undefined,
+  playFromStart: boolean,
+  latencyOffset: number,
+) => Promise<Source>
+
+interface SourceOptions<Source> {
+  readonly buildSource: SourceBuilder<Source>
+  readonly playFromStart: boolean
+  /** Goes in front of the manifest's address. */
+  readonly urlPrefix?: string
+}
 
 /** From the ids of the route to a source that can be played, or to the reason why there is none. */
-export function usePlayerContent(params: PlayerRouteParams, playFromStart: boolean) {
+export function usePlayerContent<Source>(
+  params: PlayerRouteParams,
+  options: SourceOptions<Source>,
+) {
   const { config } = useConfig()
   const key = getPlayerContentKey(params, config)
   const { contentId, channelId } = key
@@ -36,7 +54,7 @@ export function usePlayerContent(params: PlayerRouteParams, playFromStart: boole
     () => stream && buildStreamData(stream, contentId, contentDetails, manifestV2),
     [stream, contentId, contentDetails, manifestV2],
   )
-  const built = useSource(playbackData, playFromStart, getStreamLatencyOffset(stream))
+  const built = useSource(playbackData, options, getStreamLatencyOffset(stream))
 
   return {
     contentId,
@@ -71,25 +89,26 @@ function findStream(details: F1TVContentContainer | undefined, channelId: string
   )
 }
 
-/** Only a new answer builds a new source: a change of a setting mustn't restart the video. */
-function useSource(
+/** Only a new response or prefix builds a new source: a change of a setting mustn't restart the video. */
+function useSource<Source>(
   response: ContentPlayResponse | undefined,
-  playFromStart: boolean,
+  { buildSource, playFromStart, urlPrefix }: SourceOptions<Source>,
   latencyOffset: number,
 ) {
   const { config } = useConfig()
-  const [built, setBuilt] = useState<{ source?: OpenPlayerSource; failure?: unknown }>({})
-  const build = useEffectEvent((usable: ContentPlayResponse) =>
-    openPlayerGetSourceConfig(config, usable, undefined, playFromStart, latencyOffset),
+  const [built, setBuilt] = useState<{ source?: Source; failure?: unknown }>({})
+  const build = useEffectEvent((usable: ContentPlayResponse, prefix: string | undefined) =>
+    buildSource(config, usable, prefix, playFromStart, latencyOffset),
   )
 
   useEffect(() => {
     if (!response) return
     if (!isUsablePlayResponse(response)) return setBuilt({})
     let isCurrent = true
-    build(response).then(
+    build(response, urlPrefix).then(
       (source) => {
-        console.info(`[player] Playing ${source.mimeType} from ${URL.parse(source.src)?.host}`)
+        const { streamType, url = '' } = response.resultObj ?? {}
+        console.info(`[player] Playing ${streamType} from ${URL.parse(url)?.host}`)
         if (isCurrent) setBuilt({ source })
       },
       (failure) => {
@@ -100,7 +119,7 @@ function useSource(
     return () => {
       isCurrent = false
     }
-  }, [response])
+  }, [response, urlPrefix])
 
   return built
 }

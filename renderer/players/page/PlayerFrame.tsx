@@ -1,0 +1,86 @@
+import { styled } from '@mui/material/styles'
+import type { PropsWithChildren, ReactNode } from 'react'
+import type { PlayerType } from '../../../shared/config/enumerations.ts'
+import { AdditionalStreamType } from '../../../shared/f1tv/enumerations.ts'
+import { getContentDetailContainerTitle, getStreamTitle } from '../../../shared/f1tv/titles.ts'
+import { DriverHeaderMode } from '../../../shared/players/records.ts'
+import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
+import { DriverHeader } from '../DriverHeader.tsx'
+import { PlayerContainer } from '../PlayerContainer.tsx'
+import { PlayerControlBar } from '../PlayerControlBar.tsx'
+import { PlayerDataReporter } from '../PlayerDataReporter.tsx'
+import { PlayerTitleBar } from '../PlayerTitleBar.tsx'
+import { KeyboardShortcutsDialog } from '../shortcuts/KeyboardShortcutsDialog.tsx'
+import { NoSourceDialog } from './NoSourceDialog.tsx'
+import type { PlayerContent } from './usePlayerContent.ts'
+import type { PlayerPage } from './usePlayerPage.ts'
+
+interface PlayerFrameProps extends PropsWithChildren {
+  page: PlayerPage
+  engine: PlayerType
+  /** Shown until there is either a source or a reason why there is none. */
+  loading?: ReactNode
+}
+
+const FALLBACK_SEASON = '2022'
+
+/** Here the system itself moves the window, which also works where an application may not. */
+const DragCorner = styled('div')(({ theme }) => ({
+  position: 'absolute',
+  top: 0,
+  right: 0,
+  zIndex: theme.zIndex.fab,
+  width: 5,
+  height: 5,
+  WebkitAppRegion: 'drag',
+}))
+
+/**
+ * A player window on either engine. The children are the engine's video and whatever only that
+ * engine offers; everything that lies over the video on both engines belongs here.
+ */
+export function PlayerFrame({ page, engine, loading, children }: PlayerFrameProps) {
+  const { content, idle, playerData } = page
+  const { state, updateState } = page.playerWindow
+  const { contentId, contentDetails, stream, streamData } = content
+
+  if (!content.source) {
+    return (
+      <PlayerContainer onIdleStateChange={page.setIdle}>
+        {content.failure || content.isRefused ? <NoSourceDialog content={content} /> : loading}
+      </PlayerContainer>
+    )
+  }
+
+  const isOnBoard = stream?.type === AdditionalStreamType.Obc
+  const season = String(contentDetails?.metadata?.season ?? FALLBACK_SEASON)
+  return (
+    <PlayerContainer onIdleStateChange={page.setIdle}>
+      <DragCorner />
+      <PlayerTitleBar title={getTitle(content)} />
+      <PlayerControlBar idle={idle} windowState={state} updateState={updateState} />
+      {stream && streamData && (
+        <ErrorBoundary fallback={null}>
+          <PlayerDataReporter
+            contentId={contentId}
+            stream={stream}
+            playerData={playerData}
+            meetingKey={streamData.meetingKey}
+            sessionKey={streamData.sessionKey}
+            manifestV2={streamData.manifestV2}
+          />
+        </ErrorBoundary>
+      )}
+      {isOnBoard && state.driverHeaderMode !== DriverHeaderMode.NONE && (
+        <DriverHeader stream={stream} season={season} />
+      )}
+      {children}
+      <KeyboardShortcutsDialog player={engine} />
+    </PlayerContainer>
+  )
+}
+
+function getTitle({ stream, contentDetails }: PlayerContent): string | undefined {
+  if (stream) return getStreamTitle(stream)
+  return contentDetails && getContentDetailContainerTitle(contentDetails)
+}
