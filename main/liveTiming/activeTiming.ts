@@ -5,27 +5,22 @@ import { F1_SERIES } from '../../shared/liveTiming/engineProtocol.ts'
 import type { F1LiveTimingState } from '../../shared/liveTiming/state.ts'
 import { globalConfig } from '../config/store.ts'
 import { getEngineSeriesMode } from './host/feeds.ts'
-import {
-  getEngineSeriesLegacyClock,
-  getEngineSeriesState,
-  getEngineSeriesStatus,
-} from './host/heldSeries.ts'
+import { getEngineSeriesLegacyClock, getEngineSeriesState } from './host/heldSeries.ts'
 import { liveTimingClock, liveTimingState } from './legacyRelay.ts'
 
-/** Nothing while no F1 timing runs. */
+/** While a feed catches up, what was last shown of its session; `undefined` if nothing is shown. */
 export function getActiveF1LiveTimingState(): F1LiveTimingState | undefined {
   if (!globalConfig.experimentalLiveTimingEngine) return liveTimingState
   // A feed's first clock comes with its first state.
   return getActiveF1LiveTimingClock() && getEngineSeriesState(F1_SERIES)
 }
 
-/** Nothing while no F1 timing runs. */
+/** Returns `undefined` whenever the state is. */
 export function getActiveF1LiveTimingClock(): LiveTimingClock | undefined {
   if (!globalConfig.experimentalLiveTimingEngine) return liveTimingClock
   return getEngineSeriesMode(F1_SERIES) && getEngineSeriesLegacyClock(F1_SERIES)
 }
 
 export function isF1LiveTimingAvailable(): boolean {
-  if (!globalConfig.experimentalLiveTimingEngine) return liveTimingState !== undefined
-  return getEngineSeriesStatus(F1_SERIES)?.connected ?? false
+  return getActiveF1LiveTimingState() !== undefined
 }

@@ -20,7 +20,7 @@ const NO_WINDOW = 'Calling browser window not found'
 
 const states = new Map<string, object>()
 const delays = new Map<string, number>()
-const clocks = new Map<string, SeriesClock>()
+const clocks = new Map<string, SeriesClock | undefined>()
 /** By series. A page may subscribe several times, once for each of its widgets. */
 const subscribers = new Map<string, PageRegistry<readonly Keys[]>>()
 const countListeners = new Set<SubscriberCountListener>()
@@ -54,7 +54,7 @@ export function setUniversalLiveTimingDelay(series: string, delayMs: number): vo
   for (const [target] of subscribersOf(series).entries()) publishDelay(target, series)
 }
 
-export function setUniversalLiveTimingClock(series: string, clock: SeriesClock): void {
+export function setUniversalLiveTimingClock(series: string, clock: SeriesClock | undefined): void {
   clocks.set(series, clock)
   for (const [target] of subscribersOf(series).entries()) publishClock(target, series)
 }

@@ -11,6 +11,7 @@ import { type FeedStatus, NO_FEED_STATUS } from '../../shared/liveTiming/engineP
 import type { F1LiveTimingState, RaceControlMessage } from '../../shared/liveTiming/state.ts'
 import { pressKey, renderPage } from '../../test/support/pages.tsx'
 import { f1rv } from '../bridge/bridge.ts'
+import { TimingPanel } from './feed/TimingPanel.tsx'
 import { LiveTiming } from './LiveTiming.tsx'
 import { LiveTimingRaceControl } from './LiveTimingRaceControl.tsx'
 import { ReplayLiveTiming } from './ReplayLiveTiming.tsx'
@@ -119,29 +120,34 @@ describe('the live feed', () => {
     ])
   })
 
-  test('is never shown while it is ahead of the picture', async () => {
-    const { show, report } = await open(<LiveTiming />)
+  test('waits until it may be shown, and then stays on screen under a notice', async () => {
+    const { show, send, report } = await open(<LiveTiming />)
     await show(RACE)
     const seen = []
     for (const status of [
       { ...PLAYING, mode: 'replay' as const },
+      { ...CATCHING_UP, bufferingPhase: 'fuse' as const },
       CATCHING_UP,
-      CONNECTING,
       PLAYING,
       CONNECTING,
       CATCHING_UP,
     ]) {
       await report(status)
-      const notice = screen.queryByText(/^Connecting|^Catching up|^Connection lost/)
+      if (status === PLAYING)
+        await send({
+          type: 'clock',
+          clock: { mode: 'live', paused: true, speed: 1, startTime: 0, offset: 7 },
+        })
+      const notice = screen.queryByText(/^Connecting|^Fetching|^Catching up|^Connection lost/)
       seen.push([drivers().length, notice?.textContent.trim()])
     }
     expect(seen).toEqual([
       [0, 'Connecting to live timing'],
+      [0, 'Fetching the last moments'],
       [0, 'Catching up with the video'],
-      [0, 'Connecting to live timing'],
       [2, undefined],
       [2, 'Connection lost. Reconnecting…'],
-      [0, 'Catching up with the video'],
+      [2, 'Catching up with the video. Timing resumes in 18 s.'],
     ])
   })
 
@@ -281,6 +287,20 @@ test('the pop-out dialog opens the ticked windows, and stays away once told to',
 
   expect(openWindow.mock.calls).toEqual([['#/live-timing/race-control', '_blank']])
   expect(main.config.telemetryShowPopoutWindowDialogOnStart).toBe(false)
+})
+
+test('a panel that fails on one state comes back with the next', async () => {
+  const panel = (
+    <TimingPanel topics={['LapCount']}>
+      {({ state }) => `Lap ${state.LapCount?.CurrentLap?.toFixed(0)}`}
+    </TimingPanel>
+  )
+  const { show } = await open(panel, { experimentalLiveTimingEngine: true })
+  screen.getByText('No timing data yet')
+  await show({ LapCount: { CurrentLap: 'soon' as never } })
+  screen.getByText("This timing data can't be shown")
+  await show({ LapCount: { CurrentLap: 7 } })
+  screen.getByText('Lap 7')
 })
 
 describe('race control', () => {

@@ -2,11 +2,11 @@ import { F1_SERIES } from '../../shared/liveTiming/engineProtocol.ts'
 import { DelayField } from '../components/timing-window/DelayField.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 import { FeedFailure } from './feed/FeedFailure.tsx'
-import { LiveBuffering, ReconnectingNotice } from './feed/FeedProgress.tsx'
+import { LiveBuffering, ResumingNotice } from './feed/FeedProgress.tsx'
 import { useDefaultDelay } from './feed/useDefaultDelay.ts'
 import { getFeedConfig, useFeedStart } from './feed/useFeedStart.ts'
-import { useLivePhase } from './feed/useLivePhase.ts'
 import { useLtEngine } from './hooks/useLtEngine.ts'
+import { getTimingPhase } from './hooks/useTimingPhase.ts'
 import { TimingPage } from './window/TimingPage.tsx'
 import { TIMING_WINDOW_TOPICS, TimingWindow } from './window/TimingWindow.tsx'
 
@@ -25,7 +25,8 @@ function LiveSession() {
   const delayMs = useDefaultDelay(view, setUserDelay)
   const feedKey = JSON.stringify(getFeedConfig(config))
   const { status, restart } = useFeedStart(view.status, feedKey, startLive)
-  const phase = useLivePhase(status)
+  // Until its own feed has started, the host may still be playing a replay.
+  const phase = status?.mode === 'live' ? getTimingPhase(status, !!view.clock) : 'waiting'
 
   function getPlaceholder() {
     if (phase === 'failed' && status) return <FeedFailure status={status} onRetry={restart} />
@@ -40,7 +41,7 @@ function LiveSession() {
         placeholder={getPlaceholder()}
         controls={<DelayField delayMs={delayMs} onChange={setUserDelay} />}
       />
-      {phase === 'reconnecting' && <ReconnectingNotice status={status} />}
+      {phase === 'resuming' && <ResumingNotice status={status} delayMs={delayMs} />}
     </>
   )
 }

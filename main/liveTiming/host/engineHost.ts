@@ -1,6 +1,6 @@
 import { BrowserWindow } from 'electron'
-import { LTEngineChannel } from '../../../shared/ipc/ltEngine.ts'
-import type { EngineEvent, FeedEvent } from '../../../shared/liveTiming/engineProtocol.ts'
+import { LTEngineChannel, type SeriesEvent } from '../../../shared/ipc/ltEngine.ts'
+import type { EngineEvent } from '../../../shared/liveTiming/engineProtocol.ts'
 import { joinRemovers, type Remover } from '../../../shared/remover.ts'
 import { onMainConfigChange } from '../../config/store.ts'
 import { handleRequest } from '../../ipc/requests.ts'
@@ -83,7 +83,7 @@ function dispatch(event: EngineEvent): void {
   }
 }
 
-function publish(event: FeedEvent): void {
+function publish(event: SeriesEvent): void {
   if (event.type === 'delta' && event.epoch !== getHeldSeries(event.series).epoch) return
   holdFeedEvent(event)
   fanOutFeedEvent(event)

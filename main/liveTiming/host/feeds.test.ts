@@ -133,13 +133,6 @@ describe('after the engine has died', () => {
     const state = { ...session('practice-1'), LapTimeSeries: { 44: lap(2) } }
     await engine.emit({ type: 'snapshot', epoch: 1, state })
     expect(page.view.state.LapTimeSeries).toEqual({ 44: { ...lap(1), ...lap(2) } })
-
-    // Connecting anew loses lap 2, and lap 1 alone would look like the whole history.
-    await engine.emit(
-      { type: 'status', status: { connected: false, buffering: true } },
-      { type: 'snapshot', epoch: 2, state: session('practice-1') },
-    )
-    expect(page.view.state).toEqual(session('practice-1'))
   })
 
   /** A replay at 60 s and four times the speed, whose engine dies a second later. The next has loaded it. */

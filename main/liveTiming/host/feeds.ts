@@ -1,5 +1,6 @@
 // The feeds that were asked for, with all that it takes to bring a new engine back to them.
 
+import type { SeriesEvent } from '../../../shared/ipc/ltEngine.ts'
 import { type FeedMode, getCurrentTs } from '../../../shared/liveTiming/clock.ts'
 import {
   type FeedEvent,
@@ -16,12 +17,13 @@ import { FeedRun } from './FeedRun.ts'
 import { getHeldSeries } from './heldSeries.ts'
 import { resendLookahead } from './lookaheadUnions.ts'
 import { type ReplayPlace, ReplayReturn } from './ReplayReturn.ts'
+import { SpoilerGate } from './SpoilerGate.ts'
 
 type StartCommand = StartLiveCommand | StartReplayCommand
 
 interface Feed {
   start: StartCommand
-  /** The nonce of the ping after whose answer the engine's events are this feed's. */
+  /** Events before the reply to this ping come from the previous feed and are dropped. */
   nonce?: number
   /** Absent until that answer. */
   run?: FeedRun
@@ -38,14 +40,15 @@ const CONNECTING: Readonly<Record<FeedMode, FeedStatus>> = {
 
 const feeds = new Map<string, Feed>()
 const userDelaysMs = new Map<string, number>()
+const gates = new Map<string, SpoilerGate>()
 let lastNonce = 0
-let report: ((event: FeedEvent) => void) | undefined
+let publish: ((event: SeriesEvent) => void) | undefined
 
 /** `listener` hears the feeds' events as the rest of the application is to see them. */
-export function reportFeedEventsTo(listener: (event: FeedEvent) => void): Remover {
-  report = listener
+export function reportFeedEventsTo(listener: (event: SeriesEvent) => void): Remover {
+  publish = listener
   return () => {
-    report = undefined
+    publish = undefined
     for (const feed of feeds.values()) endRun(feed)
   }
 }
@@ -85,7 +88,7 @@ export function suspendFeeds(): void {
       feed.place = { ts: getCurrentTs(clock), isPaused: clock.paused, rate: clock.speed }
     }
     endRun(feed)
-    report?.({ type: 'status', series, status: CONNECTING[modeOf(feed)] })
+    report({ type: 'status', series, status: CONNECTING[modeOf(feed)] })
   }
 }
 
@@ -97,7 +100,17 @@ export function takePong(nonce: unknown): void {
 export function takeFeedEvent(received: FeedEvent): void {
   const feed = feeds.get(received.series)
   const event = feed?.run?.translate(received)
-  if (event && !feed?.replayReturn?.withholds(event)) report?.(event)
+  if (event && !feed?.replayReturn?.withholds(event)) report(event)
+}
+
+function report(event: FeedEvent): void {
+  for (const passed of gateOf(event.series).pass(event)) publish?.(passed)
+}
+
+function gateOf(series: string): SpoilerGate {
+  const gate = gates.get(series) ?? new SpoilerGate(series)
+  gates.set(series, gate)
+  return gate
 }
 
 function modeOf({ start }: Feed): FeedMode {
@@ -130,7 +143,8 @@ function replaceFeed(series: string, feed: Feed | undefined): void {
   if (replaced) endRun(replaced)
   if (feed) feeds.set(series, feed)
   else feeds.delete(series)
-  report?.({ type: 'status', series, status: feed ? CONNECTING[modeOf(feed)] : NO_FEED_STATUS })
+  report({ type: 'status', series, status: feed ? CONNECTING[modeOf(feed)] : NO_FEED_STATUS })
+  if (feed) for (const event of gateOf(series).start(modeOf(feed))) publish?.(event)
 }
 
 function launch(feed: Feed): void {
@@ -147,12 +161,13 @@ function launch(feed: Feed): void {
 }
 
 function beginRun(feed: Feed): void {
-  feed.run = new FeedRun(modeOf(feed) === 'live', getHeldSeries(feed.start.series))
+  const { series } = feed.start
+  feed.run = new FeedRun(getHeldSeries(series).epoch, gateOf(series).lastLiveState)
   if (!feed.place) return
   feed.replayReturn = new ReplayReturn(feed.place, (events) => {
     feed.place = undefined
     feed.replayReturn = undefined
-    for (const event of events) report?.(event)
+    for (const event of events) report(event)
   })
 }
 

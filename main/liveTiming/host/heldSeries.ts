@@ -1,10 +1,7 @@
-// What the engine last reported of each series. It outlives feeds and engine processes.
+// What may be shown of each series (see `SpoilerGate`). It outlives feeds and engine processes.
 
-import {
-  type FeedEvent,
-  type FeedStatus,
-  NO_FEED_STATUS,
-} from '../../../shared/liveTiming/engineProtocol.ts'
+import type { SeriesEvent } from '../../../shared/ipc/ltEngine.ts'
+import { type FeedStatus, NO_FEED_STATUS } from '../../../shared/liveTiming/engineProtocol.ts'
 import {
   type EngineView,
   emptyEngineView,
@@ -17,7 +14,7 @@ export function getHeldSeries(series: string): EngineView {
   return views.get(series) ?? { ...emptyEngineView(), status: NO_FEED_STATUS }
 }
 
-export function holdFeedEvent(event: FeedEvent): void {
+export function holdFeedEvent(event: SeriesEvent): void {
   const next = reduceEngineEvent(getHeldSeries(event.series), event)
   views.set(event.series, event.type === 'status' ? withoutLeftovers(next, event.status) : next)
 }

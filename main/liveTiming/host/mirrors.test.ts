@@ -1,7 +1,8 @@
-import { expect, test, vi } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { LiveTimingChannel } from '../../../shared/ipc/liveTiming.ts'
 import { UniversalLiveTimingChannel } from '../../../shared/ipc/universalLiveTiming.ts'
 import type { LiveTimingClock, SeriesClock } from '../../../shared/liveTiming/clock.ts'
+import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
 import { ask, openPage } from '../../../test/support/fakeElectron.ts'
 import { connectPage, engine, startHost } from '../../../test/support/hostRig.ts'
 import { patchAt } from '../../../test/support/patches.ts'
@@ -68,4 +69,72 @@ test('readers of the universal store follow a feed, and lose a topic that the ne
   await startReplay()
   await engine.emit({ type: 'snapshot', epoch: 0, state: { TrackStatus: { Status: '1' } } })
   expect(latest()).toStrictEqual({ LapCount: undefined })
+})
+
+describe.each([true, false])('with the engine setting %s, every reader', (isOn) => {
+  const CONNECTING = { type: 'status', status: { connected: false, buffering: true } } as const
+  const CATCHING_UP = { type: 'status', status: { connected: true, buffering: true } } as const
+  const PLAYING = { type: 'status', status: { connected: true, buffering: false } } as const
+  const CLOCK = { type: 'clock', clock, legacyClock } as const
+  const answer = (epoch: number, Path: string, Status: string) =>
+    ({
+      type: 'snapshot',
+      epoch,
+      state: { SessionInfo: { Path }, TrackStatus: { Status } },
+    }) as const
+
+  async function startReaders() {
+    await startHost({ experimentalLiveTimingEngine: isOn })
+    const active = await import('../activeTiming.ts')
+    const store = await import('../universalStore.ts')
+    const page = await connectPage({})
+    return async (Status: string | undefined) => {
+      const states = [
+        page.view.state,
+        (await connectPage({})).view.state,
+        store.getUniversalLiveTiming('f1') as F1LiveTimingState | undefined,
+        active.getActiveF1LiveTimingState(),
+      ]
+      expect(states.map((one) => one?.TrackStatus?.Status)).toEqual(Array(4).fill(Status))
+      const clocks = [
+        page.view.clock,
+        store.getUniversalLiveTimingClock('f1'),
+        active.getActiveF1LiveTimingClock(),
+        active.isF1LiveTimingAvailable(),
+      ]
+      expect(clocks.map(Boolean)).toEqual(Array(4).fill(Status !== undefined))
+    }
+  }
+
+  test('keeps what it last saw of a session while the feed catches up, and nothing of another', async () => {
+    const expectShown = await startReaders()
+    await (await connectPage()).command({ type: 'start-live', config })
+    engine.takeCommands()
+    await engine.emit(answer(0, 'race', '1'), CLOCK, CATCHING_UP)
+    await expectShown(undefined)
+    await engine.emit(PLAYING, CLOCK)
+    await expectShown('1')
+
+    await engine.emit(CONNECTING, answer(1, 'race', '4'), CLOCK)
+    await expectShown('1')
+    await engine.emit(CATCHING_UP)
+    await expectShown('1')
+    await engine.emit(PLAYING, CLOCK)
+    await expectShown('4')
+
+    await engine.emit(CONNECTING, answer(2, 'next', '2'), CLOCK, CATCHING_UP)
+    await expectShown(undefined)
+    await engine.emit(PLAYING, CLOCK)
+    await expectShown('2')
+  })
+
+  test('has no timing after a replay has failed to load', async () => {
+    const expectShown = await startReaders()
+    await startReplay()
+    await engine.emit(answer(0, 'race', '1'), CLOCK, PLAYING)
+    await expectShown('1')
+    await startReplay()
+    await engine.emit({ type: 'status', status: { ...CONNECTING.status, error: 'no-data' } })
+    await expectShown(undefined)
+  })
 })

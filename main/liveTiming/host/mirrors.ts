@@ -1,8 +1,15 @@
 // Copies what the host holds to the stores whose readers don't speak to the engine.
 
-import { F1_SERIES, type FeedEvent } from '../../../shared/liveTiming/engineProtocol.ts'
+import type { SeriesEvent } from '../../../shared/ipc/ltEngine.ts'
+import { F1_SERIES } from '../../../shared/liveTiming/engineProtocol.ts'
 import { globalConfig } from '../../config/store.ts'
-import { liveTimingState, setRelayClock, setRelayDelay, updateRelayState } from '../legacyRelay.ts'
+import {
+  clearRelayState,
+  liveTimingState,
+  setRelayClock,
+  setRelayDelay,
+  updateRelayState,
+} from '../legacyRelay.ts'
 import {
   setUniversalLiveTiming,
   setUniversalLiveTimingClock,
@@ -11,12 +18,12 @@ import {
 import { getHeldSeries } from './heldSeries.ts'
 
 /** Call it once the event is held. */
-export function mirrorFeedEvent(event: FeedEvent): void {
+export function mirrorFeedEvent(event: SeriesEvent): void {
   const { series } = event
   const { state } = getHeldSeries(series)
   switch (event.type) {
     case 'snapshot':
-      // To everyone, also to those whose topics have only gone.
+      // Notify every subscriber, even one whose topics were only removed.
       setUniversalLiveTiming(series, state)
       break
     case 'delta':
@@ -24,9 +31,13 @@ export function mirrorFeedEvent(event: FeedEvent): void {
       break
     case 'clock':
       setUniversalLiveTimingClock(series, event.clock)
+      if (series === F1_SERIES && !event.clock) {
+        clearRelayState()
+        setRelayClock(undefined)
+      }
       break
     case 'delay':
-      setUniversalLiveTimingDelay(series, event.delayMs)
+      if (event.delayMs !== undefined) setUniversalLiveTimingDelay(series, event.delayMs)
       break
     default:
       return

@@ -28,7 +28,7 @@ export interface Subscription {
   /** What it hears at once. */
   greet(held: EngineView): SubscriptionEvent[]
   /** What it hears of an event, which `held` already includes. */
-  follow(event: FeedEvent, held: EngineView): SubscriptionEvent | undefined
+  follow(event: SeriesEvent, held: EngineView): SubscriptionEvent | undefined
 }
 
 type Slice = Extract<FeedEvent, { type: 'slice' }>

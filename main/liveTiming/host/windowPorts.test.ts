@@ -16,6 +16,7 @@ beforeEach(async () => {
   const config = { liveFeedSource: '', f1LivetimingProxyBaseURL: '' }
   await (await connectPage()).command({ type: 'start-live', config })
   engine.takeCommands()
+  await engine.emit({ type: 'status', status: { connected: true, buffering: false } })
 })
 
 test('a subscription is told at once what is held, also when that is nothing', async () => {

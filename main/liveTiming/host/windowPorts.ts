@@ -5,10 +5,10 @@ import {
   type EnginePortEvent,
   type EnginePortMessage,
   LTEngineChannel,
+  type SeriesEvent,
   type SubscriptionEvent,
 } from '../../../shared/ipc/ltEngine.ts'
 import {
-  type FeedEvent,
   isPageEngineCommand,
   type LookaheadRequest,
   type RadioEvent,
@@ -68,7 +68,7 @@ export function disconnectAllWindows(): void {
 }
 
 /** Call it once the event is held. */
-export function fanOutFeedEvent(event: FeedEvent): void {
+export function fanOutFeedEvent(event: SeriesEvent): void {
   const held = getHeldSeries(event.series)
   for (const connection of allConnections()) {
     for (const [id, { series, trimSlice, follow }] of connection.subscriptions) {

@@ -1,9 +1,8 @@
 // What the table and the cards read from a driver's lines for their pills.
 
-import { listEntries } from '../../../shared/liveTiming/feedList.ts'
 import type {
   RankedValue,
-  TimingAppLine,
+  Stint,
   TimingLine,
   TimingStatsLine,
   TimingValue,
@@ -68,9 +67,9 @@ export function getTheoreticalBestLap(stats: TimingStatsLine | undefined): strin
   return formatLapTime(sectors.reduce((sum, seconds) => sum + seconds))
 }
 
-export function getPitStopCount(line?: TimingLine, appLine?: TimingAppLine): number | undefined {
-  const stints = appLine?.Stints
-  return line?.NumberOfPitStops ?? (stints && Math.max(listEntries(stints).length - 1, 0))
+/** `stints` are those that count. */
+export function getPitStopCount(line: TimingLine | undefined, stints: readonly Stint[]): number {
+  return line?.NumberOfPitStops ?? Math.max(stints.length - 1, 0)
 }
 
 function gapsOfPart(line: TimingLine | undefined, sessionPart: number | undefined) {

@@ -87,7 +87,8 @@ export function describeTimingValue(marked: MarkedTimingValue) {
 
   const isWithinDRS =
     isRace(sessionType) && type === 'interval' && seconds !== 0 && seconds <= DRS_RANGE_SECONDS
-  const pace = PACE_MARKS.findLast((mark) => marked[mark])
+  // The feed leaves best flags set on empty values.
+  const pace = value ? PACE_MARKS.findLast((mark) => marked[mark]) : undefined
   const fill: TimingStatus | undefined = isWithinDRS
     ? 'withinDRS'
     : (carStatus ?? (isSector ? undefined : pace))

@@ -1,4 +1,3 @@
-import { type FeedList, listEntries } from '../../../shared/liveTiming/feedList.ts'
 import type { Stint } from '../../../shared/liveTiming/state.ts'
 import { isUsedSet, TyreCompound, tyreCompoundNames } from './tyreCompounds.ts'
 
@@ -12,23 +11,23 @@ export interface LapTyre {
 
 /**
  * The tyre on which a display lap was driven. `startsStint` says that the lap follows a stop: the
- * feed announces the new set late, and until then the lap must not show the old one.
+ * feed announces the new set late, and until then the lap must not show the old one. `stints` are
+ * those of `countedStints`.
  */
 export function tyreAtLap(
-  stints: FeedList<Stint> | undefined,
+  stints: readonly Stint[],
   lap: number,
   startsStint = false,
 ): LapTyre | undefined {
   if (lap < 1) return undefined
-  const entries = listEntries(stints)
   let firstLap = 1
-  for (const [index, stint] of entries.entries()) {
+  for (const [index, stint] of stints.entries()) {
     const { Compound: compound, StartLaps: lapsBeforeStint = 0, TotalLaps = 0 } = stint
     const countedLaps = Math.max(TotalLaps - lapsBeforeStint, 0)
     const lapOfStint = lap - firstLap + 1
     if (lapOfStint > countedLaps) {
       firstLap += countedLaps
-      if (index < entries.length - 1) continue
+      if (index < stints.length - 1) continue
       if (startsStint && lapOfStint > 1) return undefined
     }
     if (!compound || compound === TyreCompound.UNKNOWN) return undefined

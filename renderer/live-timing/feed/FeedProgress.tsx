@@ -12,17 +12,30 @@ const DOWNLOAD_SHARE = 0.7
 /** A notice that takes the timing's place stands in the middle of the window. */
 export const FILLS_WINDOW = { sx: { minHeight: 'calc(100vh - 90px)', gap: 3, p: 2 } }
 
-export function LiveBuffering({ status, delayMs }: { status?: FeedStatus; delayMs?: number }) {
+interface LiveProgressProps {
+  readonly status?: FeedStatus
+  readonly delayMs?: number
+}
+
+export function LiveBuffering({ status, delayMs }: LiveProgressProps) {
   if (status?.mode !== 'live' || !status.connected) {
     return <FeedProgress title="Connecting to live timing" description={describeAttempt(status)} />
   }
 
   const fraction = status.bufferingFraction ?? 0
-  const start = delayMs ? `in ${Math.ceil(((1 - fraction) * delayMs) / 1000)} s` : 'in a moment'
+  if (status.bufferingPhase === 'fuse') {
+    return (
+      <FeedProgress
+        title="Fetching the last moments"
+        description="Live timing starts as soon as it has what happened during your delay."
+        fraction={fraction}
+      />
+    )
+  }
   return (
     <FeedProgress
       title="Catching up with the video"
-      description={`Live timing is ahead of the picture, so it waits for your delay to pass. It starts by itself ${start}.`}
+      description={`Live timing is ahead of the picture, so it waits for your delay to pass. It starts by itself ${describeWait(status, delayMs)}.`}
       fraction={fraction}
     />
   )
@@ -42,8 +55,8 @@ export function ReplayLoading({ progress }: { progress?: LoadProgress }) {
   )
 }
 
-/** Floats above what is still shown of a feed that has lost its connection. */
-export function ReconnectingNotice({ status }: { status?: FeedStatus }) {
+/** Floats above what was last shown, while the feed reconnects and catches up. */
+export function ResumingNotice({ status, delayMs }: LiveProgressProps) {
   return (
     <Alert
       variant="filled"
@@ -51,7 +64,9 @@ export function ReconnectingNotice({ status }: { status?: FeedStatus }) {
       icon={<CircularProgress size={20} color="inherit" />}
       sx={{ position: 'fixed', top: 62, right: 8, zIndex: 1100, py: 0, fontSize: 15 }}
     >
-      Connection lost. Reconnecting… {describeAttempt(status)}
+      {status?.connected
+        ? `Catching up with the video. Timing resumes ${describeWait(status, delayMs)}.`
+        : `Connection lost. Reconnecting… ${describeAttempt(status) ?? ''}`}
     </Alert>
   )
 }
@@ -75,6 +90,11 @@ function FeedProgress(props: { title: string; description?: ReactNode; fraction?
       }
     />
   )
+}
+
+function describeWait(status: FeedStatus, delayMs: number | undefined): string {
+  if (!delayMs || status.bufferingPhase !== 'catching-up') return 'in a moment'
+  return `in ${Math.ceil(((1 - (status.bufferingFraction ?? 0)) * delayMs) / 1000)} s`
 }
 
 function describeAttempt(status: FeedStatus | undefined): string | undefined {

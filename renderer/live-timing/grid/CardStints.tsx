@@ -1,6 +1,5 @@
 import { styled } from '@mui/material/styles'
 import { memo } from 'react'
-import { type FeedList, listEntries } from '../../../shared/liveTiming/feedList.ts'
 import type { Stint } from '../../../shared/liveTiming/state.ts'
 import { TyreIcon } from '../../components/timing/TyreIcon.tsx'
 import { figures } from '../../components/timing/timingStyle.ts'
@@ -19,10 +18,8 @@ const Stints = styled('div')({
 })
 
 /** The tyres on the car with their age in laps, above those of the stints before, the newest first. */
-export const CardStints = memo(function CardStints({ stints }: { stints?: FeedList<Stint> }) {
-  const [current, ...earlier] = listEntries(stints)
-    .map((stint, number) => ({ stint, number }))
-    .reverse()
+export const CardStints = memo(function CardStints({ stints }: { stints: readonly Stint[] }) {
+  const [current, ...earlier] = stints.map((stint, number) => ({ stint, number })).reverse()
   return (
     <Stints>
       <div>

@@ -4,6 +4,7 @@ import { type ComponentProps, memo } from 'react'
 import { FIRST_ACTIVE_AERO_SEASON } from '../../../shared/liveTiming/carChannels.ts'
 import type { DriverTimingCore } from '../../../shared/liveTiming/driverTiming.ts'
 import type { CarDataEntry } from '../../../shared/liveTiming/state.ts'
+import { countedStints } from '../../../shared/liveTiming/stints.ts'
 import { CarDataChannel, isTakenChequered } from '../../../shared/liveTiming/timingCodes.ts'
 import { CardTimingValuePill } from '../../components/timing/CardTimingValuePill.tsx'
 import { DriverPositionTag } from '../../components/timing/DriverPositionTag.tsx'
@@ -186,7 +187,7 @@ export const DriverCard = memo(function DriverCard({
         ))}
       </div>
       <div className="stints">
-        <CardStints stints={timingAppData?.Stints} />
+        <CardStints stints={countedStints({ timingAppData, timingData: line, sessionType })} />
       </div>
     </Card>
   )

@@ -1,13 +1,13 @@
 import { type ComponentType, memo } from 'react'
 import { F1LiveTimingTableColumn as Id } from '../../../shared/config/tableColumns.ts'
 import { readPedal } from '../../../shared/liveTiming/carChannels.ts'
-import { listEntries } from '../../../shared/liveTiming/feedList.ts'
 import type { SessionType } from '../../../shared/liveTiming/sessionInfo.ts'
 import type {
   CarDataEntry,
   F1LiveTimingState,
   SpeedTrap,
 } from '../../../shared/liveTiming/state.ts'
+import { countedStintsOf } from '../../../shared/liveTiming/stints.ts'
 import { CarDataChannel, isTakenChequered } from '../../../shared/liveTiming/timingCodes.ts'
 import type { TimingValuePillProps } from '../../components/timing/TimingValuePill.tsx'
 import * as marks from '../../components/timing/timingMarks.ts'
@@ -106,11 +106,13 @@ const COLUMNS: readonly F1Column[] = [
   column([Id.LAPS_DRIVEN, 'Laps', 'Total laps completed', 'center'],
     BoldTextCell, ({ line }) => ({ text: line?.NumberOfLaps ?? '?' })),
   column([Id.PIT_STOPS, 'Pit', 'Pit stops', 'center'],
-    BoldTextCell, ({ line, appLine }) => ({ text: marks.getPitStopCount(line, appLine) ?? '?' })),
+    BoldTextCell, ({ line, appLine, stints }) => ({
+      text: appLine?.Stints ? marks.getPitStopCount(line, stints) : (line?.NumberOfPitStops ?? '?'),
+    })),
   column([Id.TIRE_HISTORY, 'Tyre history', 'Last 6 stints', 'wide'],
-    TyreHistoryCell, ({ appLine }) => ({ stints: appLine?.Stints, count: 6 })),
+    TyreHistoryCell, ({ stints }) => ({ stints, count: 6 })),
   column([Id.SMALL_TIRE_HISTORY, 'Tyre history', 'Last 3 stints', 'wide'],
-    TyreHistoryCell, ({ appLine }) => ({ stints: appLine?.Stints, count: 3 })),
+    TyreHistoryCell, ({ stints }) => ({ stints, count: 3 })),
 
   speedColumn([Id.I1_SPEED, 'S1 Speed', 'Sector 1 speed', 'right'], 'I1'),
   speedColumn([Id.I2_SPEED, 'S2 Speed', 'Sector 2 speed', 'right'], 'I2'),
@@ -205,9 +207,10 @@ function readRow(...[state, driverNumber, extrapolatedData, car]: RowSource) {
     line: state.TimingData?.Lines?.[driverNumber],
     stats: state.TimingStats?.Lines?.[driverNumber],
     appLine: state.TimingAppData?.Lines?.[driverNumber],
+    stints: countedStintsOf(state, driverNumber),
   }
 }
 
-function currentStint({ appLine }: Row) {
-  return listEntries(appLine?.Stints).at(-1)
+function currentStint({ stints }: Row) {
+  return stints.at(-1)
 }

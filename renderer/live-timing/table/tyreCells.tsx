@@ -1,5 +1,4 @@
 import { styled } from '@mui/material/styles'
-import { type FeedList, listEntries } from '../../../shared/liveTiming/feedList.ts'
 import type { Stint } from '../../../shared/liveTiming/state.ts'
 import { TyreIcon } from '../../components/timing/TyreIcon.tsx'
 import { figures } from '../../components/timing/timingStyle.ts'
@@ -29,8 +28,8 @@ export function TyreCell({ compound, used }: { compound?: string; used?: boolean
 }
 
 /** The last `count` stints, the newest first, then empty slots. */
-export function TyreHistoryCell({ stints, count }: { stints?: FeedList<Stint>; count: number }) {
-  const newestFirst = listEntries(stints).reverse()
+export function TyreHistoryCell({ stints, count }: { stints: readonly Stint[]; count: number }) {
+  const newestFirst = stints.toReversed()
   const slots = Array.from({ length: count }, (_, slot) => ({ slot, stint: newestFirst[slot] }))
   return (
     <Cell>

@@ -10,8 +10,9 @@ import { PopoutWindowsDialog } from '../../components/timing-window/PopoutWindow
 import { TimingToolbar } from '../../components/timing-window/TimingToolbar.tsx'
 import { useFieldRoom } from '../../components/timing-window/useFieldRoom.ts'
 import { codeGroup } from '../../main_window/kit/codeGroup.tsx'
+import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
-import { LiveTimingUnavailable } from '../feed/LiveTimingUnavailable.tsx'
+import { LiveTimingUnavailable, UnreadableTiming } from '../feed/LiveTimingUnavailable.tsx'
 import type { FieldProps } from '../fieldProps.ts'
 import { DynamicGrid } from '../grid/DynamicGrid.tsx'
 import { TimingHeader } from '../header/TimingHeader.tsx'
@@ -93,7 +94,12 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
 
   return (
     <>
-      {placeholder ?? timing}
+      <ErrorBoundary
+        fallback={<UnreadableTiming />}
+        resetKeys={[state, activeLayout.id, !placeholder]}
+      >
+        {placeholder ?? timing}
+      </ErrorBoundary>
       {isDebugShown && <DebugTree data={{ state, delay: view.delay }} />}
       {/* A replay's controls come after its load, when the bar has long slid away: it starts anew. */}
       <TimingToolbar key={controls ? 'with-controls' : 'bare'}>
