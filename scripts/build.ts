@@ -20,26 +20,20 @@ const fromRoot = (path: string) => resolve(projectRoot, path)
  * Under Node the hub client loads transports from node_modules while it runs, which a built
  * application doesn't have. It is handed the one that it needs instead.
  */
-const selfContainedHubClient: Plugin = {
-  name: 'self-contained-hub-client',
-  transform: {
-    filter: { id: /@microsoft\/signalr\/dist\/\w+\/HttpConnection\.js$/ },
-    handler: (code) => ({
-      code: code.replace('typeof require !== "undefined"', 'false'),
-      map: null,
-    }),
-  },
-}
+const selfContainedHubClient = patchPackage(
+  'self-contained-hub-client',
+  /@microsoft\/signalr\/dist\/\w+\/HttpConnection\.js$/,
+  /typeof require !== "undefined"/,
+  'false',
+)
 
 /** The player's style sheet would fetch a web font from outside in every player window. */
-const playerStylesWithoutFont: Plugin = {
-  name: 'player-styles-without-font',
-  enforce: 'pre',
-  transform: {
-    filter: { id: /shaka-player\/dist\/controls[.\w]*\.css$/ },
-    handler: (code) => ({ code: code.replace(/@font-face\{[^}]*\}/g, ''), map: null }),
-  },
-}
+const playerStylesWithoutFont = patchPackage(
+  'player-styles-without-font',
+  /shaka-player\/dist\/controls[.\w]*\.css$/,
+  /@font-face\{[^}]*\}/g,
+  '',
+)
 
 /**
  * The engine may use modules of main/ that can do without the main process. Lint sees one file at
@@ -66,6 +60,22 @@ const engineWithoutElectron: Plugin = {
 /** A page's document and entry start that page when they load, so no other page may load them. */
 const isSharedByPages = (id: string) => !/renderer[\\/]\w+[\\/]index\.(?:html|tsx)/.test(id)
 
+/** Replaces a text in a package's file, and fails the build when a newer version no longer has it. */
+function patchPackage(name: string, file: RegExp, text: RegExp, replacement: string): Plugin {
+  return {
+    name,
+    enforce: 'pre',
+    transform: {
+      filter: { id: file },
+      handler(code, id) {
+        const patched = code.replace(text, replacement)
+        if (patched === code) this.error(`${id} no longer contains ${text}. Is the patch still needed?`)
+        return { code: patched, map: null }
+      },
+    },
+  }
+}
+
 /** Builds everything that runs into `outDir`, which becomes a folder that either shell can start. */
 export async function buildApp(outDir: string): Promise<void> {
   // Test runners set this to "test", which would give React's slow development build.
@@ -82,7 +92,7 @@ export async function buildApp(outDir: string): Promise<void> {
   )
 }
 
-function buildConfig(outDir: string): InlineConfig {
+export function buildConfig(outDir: string): InlineConfig {
   function scripts(folder: string, entries: Record<string, string>, format: 'es' | 'cjs') {
     const input = Object.fromEntries(
       Object.entries(entries).map(([name, path]) => [name, fromRoot(path)]),

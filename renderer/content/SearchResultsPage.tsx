@@ -1,39 +1,38 @@
 import WarningTwoTone from '@mui/icons-material/WarningTwoTone'
 import Typography from '@mui/material/Typography'
+import { useEffect } from 'react'
 import { useSearchParams } from 'react-router'
 import useSWR from 'swr'
 import { MIN_SEARCH_LENGTH } from '../../shared/f1tv/catalogueRequests.ts'
 import type { F1TVPageContent } from '../../shared/f1tv/contentModel.ts'
 import { getSearchResults } from '../components/f1tv/contentClient.ts'
 import { PageLayout } from '../main_window/frame/PageLayout.tsx'
-import { DebugTree } from '../main_window/kit/DebugTree.tsx'
+import { codeGroup } from '../main_window/kit/codeGroup.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { ExternalLink } from '../main_window/kit/ExternalLink.tsx'
 import { shortLink, websiteLink } from '../main_window/kit/makerLinks.ts'
-import { ContentSections } from './cards/ContentSections.tsx'
-import { logFailedRead, useMyListItems } from './catalogue.ts'
-import { FailureAlert, PageLoading, PanelColumn } from './pageParts.tsx'
-import { useKeyToggle } from './useKeyToggle.ts'
+import { logFailedRead } from './catalogue.ts'
+import { FailureAlert, PageLoading } from './pageParts.tsx'
+
+// This page is part of every window's script. Its cards are not: they load while the search runs.
+const SearchResults = codeGroup(() => import('./screens.ts'), {
+  loading: <PageLoading />,
+  failed: <EmptyState title="The results couldn't be shown" />,
+})('SearchResults')
 
 export function SearchResultsPage() {
   const [parameters] = useSearchParams()
   const query = parameters.get('q') ?? ''
   const key = query.length >= MIN_SEARCH_LENGTH ? { type: 'search', query } : null
   const { data, error } = useSWR(key, getSearchResults, { onError: logFailedRead })
-  const myListItems = useMyListItems()
-  const showsRawData = useKeyToggle('d')
+  useEffect(() => void SearchResults.load(), [])
 
   return (
     <PageLayout title={`Search Results for: "${query}"`}>
       {error && <FailureAlert error={error} />}
       {key && !data && <PageLoading />}
       {data && isEmpty(data) && <NoResults />}
-      {data && (
-        <PanelColumn key={query}>
-          <ContentSections data={data} myListItems={myListItems} />
-          {showsRawData && <DebugTree data={data} />}
-        </PanelColumn>
-      )}
+      {data && <SearchResults query={query} data={data} />}
     </PageLayout>
   )
 }

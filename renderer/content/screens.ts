@@ -1,4 +1,4 @@
 export { ContentListPage } from './ContentListPage.tsx'
 export { MyListPage } from './MyListPage.tsx'
-export { SearchResultsPage } from './SearchResultsPage.tsx'
+export { SearchResults } from './SearchResults.tsx'
 export { StreamList } from './streams/StreamList.tsx'

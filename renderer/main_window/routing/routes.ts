@@ -1,5 +1,6 @@
 import { matchPath, parsePath } from 'react-router'
 import type { Config } from '../../../shared/config/config.ts'
+import { SearchResultsPage } from '../../content/SearchResultsPage.tsx'
 import { preloadPlayerContent } from '../../players/page/playerContentRequest.ts'
 import { HomePage } from '../home/HomePage.tsx'
 import { SettingsRoute } from '../settings/SettingsRoute.tsx'
@@ -40,7 +41,7 @@ const isDevelopment: Gate = (config) => config.environment === 'development'
 const ROUTES: readonly Route[] = [
   ['/', Start],
   ['/home', HomePage],
-  ['/search', content('SearchResultsPage')],
+  ['/search', SearchResultsPage],
   ['/settings', SettingsRoute],
 
   ['/f1tv/sign_in', SignIn],
