@@ -69,7 +69,8 @@ function patchPackage(name: string, file: RegExp, text: RegExp, replacement: str
       filter: { id: file },
       handler(code, id) {
         const patched = code.replace(text, replacement)
-        if (patched === code) this.error(`${id} no longer contains ${text}. Is the patch still needed?`)
+        if (patched === code)
+          this.error(`${id} no longer contains ${text}. Is the patch still needed?`)
         return { code: patched, map: null }
       },
     },
@@ -77,12 +78,14 @@ function patchPackage(name: string, file: RegExp, text: RegExp, replacement: str
 }
 
 /** Builds everything that runs into `outDir`, which becomes a folder that either shell can start. */
-export async function buildApp(outDir: string): Promise<void> {
+export async function buildApp(outDir: string, { withoutPages = false } = {}): Promise<void> {
   // Test runners set this to "test", which would give React's slow development build.
   process.env.NODE_ENV = 'production'
   const builder = await createBuilder(buildConfig(outDir))
   await Promise.all(
-    Object.values(builder.environments).map((environment) => builder.build(environment)),
+    Object.values(builder.environments)
+      .filter(({ name }) => !(withoutPages && name === 'client'))
+      .map((environment) => builder.build(environment)),
   )
 
   const { name, productName, version, type } = manifest

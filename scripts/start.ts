@@ -4,17 +4,20 @@ import { spawnSync } from 'node:child_process'
 import { globSync, readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { errorMessage } from '../shared/errors.ts'
-import { LOCAL_MAKER_PORT } from '../shared/services.ts'
+import { LOCAL_MAKER_PORT, START_COMMAND_VARIABLE } from '../shared/services.ts'
 import { describeAccounts } from '../weekend/describe.ts'
 import { SHOWCASE_DEFAULTS } from '../weekend/showcase.ts'
 import { startWeekend } from '../weekend/weekend.ts'
 import { buildApp } from './build.ts'
 import { ensureChromium } from './chromium.ts'
-import { findElectron, launchApp, shellEntry } from './launch.ts'
+import { followSource } from './followSource.ts'
+import { findElectron, type Launched, launchApp, shellEntry } from './launch.ts'
 import { ownServices } from './ownServices.ts'
-import { appBuildDir, localDir } from './paths.ts'
+import { appBuildDir, devBuildDir, localDir } from './paths.ts'
 
 const ONLINE = '--online'
+const DEV = '--dev'
+const OWN_OPTIONS = [ONLINE, DEV]
 
 try {
   process.exit(await start(process.argv.slice(2)))
@@ -27,36 +30,52 @@ async function start(args: readonly string[]): Promise<number> {
   const electron = findElectron()
   if (!electron) ensureChromium()
 
+  const buildDir = args.includes(DEV) ? devBuildDir : appBuildDir
+
   // Open windows load their scripts from the build as they need them.
-  const isSecondStart = isBuildInUse(electron)
+  const isSecondStart = isBuildInUse(electron, buildDir)
   if (isSecondStart) console.log('Ravelton is running already, so it is not built again.')
   const [weekend] = await Promise.all([
     args.includes(ONLINE) ? undefined : startWeekend({ makerPort: LOCAL_MAKER_PORT }),
-    isSecondStart || buildApp(appBuildDir),
+    isSecondStart || buildApp(buildDir),
   ])
   await weekend?.control.setRemoteConfig({ default_config: SHOWCASE_DEFAULTS, override_config: {} })
   if (weekend && !isSecondStart) console.log(`${describeAccounts(weekend)}\n`)
 
-  const { child, ended, signal } = launchApp({
-    buildDir: appBuildDir,
-    electron,
-    weekend,
-    services: ownServices,
-    // The weekend's sign-ins and settings stay apart from the real ones.
-    userDataDir: weekend && resolve(localDir, 'user-data'),
-    args: args.filter((argument) => argument !== ONLINE),
-  })
-  child.stdout.pipe(process.stdout)
-  child.stderr.pipe(process.stderr)
-  for (const name of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(name, () => signal('SIGINT'))
+  let launched: Launched | undefined
+  function launch(): Launched {
+    launched = launchApp({
+      buildDir,
+      electron,
+      weekend,
+      services: ownServices,
+      // The weekend's sign-ins and settings stay apart from the real ones.
+      userDataDir: weekend && resolve(localDir, 'user-data'),
+      args: args.filter((argument) => !OWN_OPTIONS.includes(argument)),
+      env: {
+        [START_COMMAND_VARIABLE]: JSON.stringify([
+          process.execPath,
+          import.meta.filename,
+          ...args.filter((argument) => OWN_OPTIONS.includes(argument)),
+        ]),
+      },
+    })
+    launched.child.stdout.pipe(process.stdout, { end: false })
+    launched.child.stderr.pipe(process.stderr, { end: false })
+    return launched
+  }
+  for (const name of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
+    process.on(name, () => launched?.signal('SIGINT'))
+  }
 
-  const exitCode = await ended
+  const followsSource = args.includes(DEV) && !isSecondStart
+  const exitCode = await (followsSource ? followSource(buildDir, launch) : launch().ended)
   await weekend?.stop()
   return exitCode
 }
 
-function isBuildInUse(electron: string | undefined): boolean {
-  const command = electron ? `${electron} ${appBuildDir}` : `node ${shellEntry(appBuildDir)}`
+function isBuildInUse(electron: string | undefined, buildDir: string): boolean {
+  const command = electron ? `${electron} ${buildDir}` : `node ${shellEntry(buildDir)}`
   return listCommandLines().some((line) => line.replace('node.exe', 'node').includes(command))
 }
 

@@ -97,6 +97,8 @@ export interface SigningKey {
  * main process and the engine, a global that the local server writes into the document in pages.
  */
 export const SERVICES_VARIABLE = 'RV_SERVICES'
+/** Names, as a JSON list, the command that started the application together with its services. */
+export const START_COMMAND_VARIABLE = 'RV_START_COMMAND'
 
 /** Where `npm run weekend` plays the maker's service while that port is free. */
 export const LOCAL_MAKER_PORT = 10100

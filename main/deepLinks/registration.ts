@@ -2,6 +2,7 @@ import { resolve } from 'node:path'
 import { app } from 'electron'
 import { DeepLinkChannel } from '../../shared/ipc/deepLink.ts'
 import { joinRemovers, type Remover } from '../../shared/remover.ts'
+import { START_COMMAND_VARIABLE } from '../../shared/services.ts'
 import { handleRequest } from '../ipc/requests.ts'
 import { DEEP_LINK_SCHEMES } from '../system/schemes.ts'
 import { handleDeepLink, routeDeepLink } from './router.ts'
@@ -15,18 +16,29 @@ export function registerDeepLink(): Remover {
   )
 }
 
+type Command = [path?: string, args?: string[]]
+
 function claimScheme(scheme: string): Remover {
   const script = process.argv[1]
   if (process.defaultApp && !script) return () => {}
-  // Unpackaged, the executable is only the shell, and has to be told which application to run.
-  const command: [path?: string, args?: string[]] =
-    process.defaultApp && script ? [process.execPath, [resolve(script)]] : []
+  const command: Command = process.defaultApp && script ? getUnpackagedCommand(script) : []
   try {
     app.setAsDefaultProtocolClient(scheme, ...command)
   } catch (error) {
     console.error('Failed to register f1rv protocol:', error)
   }
   return () => void app.removeAsDefaultProtocolClient(scheme, ...command)
+}
+
+/**
+ * Unpackaged, the executable is only the shell, and has to be told which application to run. After
+ * `npm start` a link runs that script again, since the application needs the services that it starts.
+ */
+function getUnpackagedCommand(script: string): Command {
+  const startCommand = process.env[START_COMMAND_VARIABLE]
+  if (!startCommand) return [process.execPath, [resolve(script)]]
+  const [path, ...args]: string[] = JSON.parse(startCommand)
+  return [path, args]
 }
 
 /** macOS sends a link as an event; Windows and Linux start the application with it once more. */

@@ -10,7 +10,8 @@ import { UtilsChannel } from '../../shared/ipc/utils.ts'
 import { pressKey, queuedEvents, renderPage } from '../../test/support/pages.tsx'
 import { AccountProvider } from '../components/accounts/accountDescriptors.ts'
 import { useAccountActions } from '../components/accounts/useAccountActions.ts'
-import { ContentListPage, MyListPage, SearchResultsPage, StreamList } from './screens.ts'
+import { SearchResultsPage } from './SearchResultsPage.tsx'
+import { ContentListPage, MyListPage, StreamList } from './screens.ts'
 
 // What the weekend's well-formed catalogue can't show: missing fields, and answers that change.
 
