@@ -5,12 +5,20 @@ import {
   LTEngineChannel,
 } from '../../shared/ipc/ltEngine.ts'
 import type { Remover } from '../../shared/remover.ts'
+import type { TelemetryQuery, TelemetryResult } from '../../shared/telemetry/queries.ts'
 import { ask, fire } from './operations.ts'
 
 type Message<Type> = Extract<EnginePortMessage, { type: Type }>
 type Subscribe = Message<'subscribe'>
 type RadioSubscribe = Message<'radio-subscribe'>
 type Listener = (event: EnginePortEvent) => void
+
+/** Resolves with `undefined` when the series has no feed or the engine doesn't answer in time. */
+type AskTelemetry = <Query extends TelemetryQuery>(
+  series: string,
+  upToTs: number,
+  query: Query,
+) => Promise<TelemetryResult<Query> | undefined>
 
 /** The page's end of its port to the engine host. Messages wait until the port has arrived. */
 export function createEnginePortClient() {
@@ -61,7 +69,7 @@ export function createEnginePortClient() {
       hasConnected = true
       fire(LTEngineChannel.CONNECT)()
     },
-    telemetry: ask(LTEngineChannel.TELEMETRY),
+    telemetry: ask(LTEngineChannel.TELEMETRY) as AskTelemetry,
     subscribe: (
       id: string,
       series: Subscribe['series'],

@@ -7,9 +7,9 @@ import type {
   PageEngineCommand,
   RadioEvent,
   RadioFeedConfig,
-  TelemetryQuery,
 } from '../liveTiming/engineProtocol.ts'
 import type { LiveTimingTopic } from '../liveTiming/state.ts'
+import type { TelemetryQuery, TelemetryResult } from '../telemetry/queries.ts'
 
 export enum LTEngineChannel {
   CONNECT = 'lt-engine:connect',
@@ -19,7 +19,11 @@ export enum LTEngineChannel {
 
 export interface LTEngineRequests {
   [LTEngineChannel.CONNECT]: () => void
-  [LTEngineChannel.TELEMETRY]: (series: string, upToTs: number, query: TelemetryQuery) => unknown
+  [LTEngineChannel.TELEMETRY]: (
+    series: string,
+    upToTs: number,
+    query: TelemetryQuery,
+  ) => TelemetryResult | undefined
 }
 
 /** What a page puts on its engine port. */

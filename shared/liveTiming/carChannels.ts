@@ -15,8 +15,8 @@ export type AeroChannelFlags = ReturnType<typeof decodeAeroChannelFlags>
 export const FIRST_ACTIVE_AERO_SEASON = 2026
 
 /** What the throttle and the brake report while they have no reading. */
-const NO_PEDAL_READING = 104
-const TOP_GEAR = 8
+export const PEDAL_NO_DATA = 104
+export const MAX_GEAR = 8
 
 export function decodeDrsChannelFlags(value = 0) {
   return { DRSDisabled: !!(value & 1), DRSActive: !!(value & 4), DRSEligible: !!(value & 8) }
@@ -44,10 +44,10 @@ export function readPedal(
   channel: CarDataChannel.Throttle | CarDataChannel.Brake,
 ): number | undefined {
   const reading = entry?.Channels?.[channel]
-  return reading === NO_PEDAL_READING ? 0 : reading
+  return reading === PEDAL_NO_DATA ? 0 : reading
 }
 
 export function formatGear(gear: number): string {
   if (gear === 0) return 'N'
-  return gear > TOP_GEAR ? 'R' : String(gear)
+  return gear > MAX_GEAR ? 'R' : String(gear)
 }

@@ -1,3 +1,4 @@
+import type { TelemetryQuery, TelemetryResult } from '../telemetry/queries.ts'
 import type { FeedMode, LiveTimingClock, SeriesClock } from './clock.ts'
 import type { FeedErrorDetail } from './feedErrors.ts'
 import type { LiveTimingPatch } from './patches.ts'
@@ -68,10 +69,6 @@ export interface LookaheadSlice {
   readonly horizonTs: number
   readonly patches: readonly LiveTimingPatch[]
 }
-
-export type TelemetryQuery =
-  | { readonly kind: 'laps' | 'hot-laps' }
-  | { readonly kind: 'trace'; readonly driverNumber: string; readonly lap: number }
 
 export interface RadioFeedConfig {
   readonly f1rvAPIEndpoint: string
@@ -154,7 +151,7 @@ export type EngineEvent =
   | RadioEvent
   | Message<'ready'>
   | Message<'pong', { nonce: unknown }>
-  | Message<'telemetry-result', { requestId: string; result?: unknown }>
+  | Message<'telemetry-result', { requestId: string; result?: TelemetryResult }>
 
 const PAGE_COMMAND_TYPES: Readonly<Record<PageEngineCommand['type'], true>> = {
   'start-live': true,

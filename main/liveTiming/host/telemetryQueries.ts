@@ -1,9 +1,9 @@
-import type { TelemetryQuery } from '../../../shared/liveTiming/engineProtocol.ts'
+import type { TelemetryQuery, TelemetryResult } from '../../../shared/telemetry/queries.ts'
 import { postToEngine } from './engineProcess.ts'
 
 const TELEMETRY_QUERY_TIMEOUT_MS = 10_000
 
-const pendingQueries = new Map<string, (result: unknown) => void>()
+const pendingQueries = new Map<string, (result?: TelemetryResult) => void>()
 let queryCount = 0
 
 /** Never fails: a query that the engine doesn't answer in time gives nothing. */
@@ -11,7 +11,7 @@ export function queryTelemetry(
   series: string,
   upToTs: number,
   query: TelemetryQuery,
-): Promise<unknown> {
+): Promise<TelemetryResult | undefined> {
   const requestId = `t${++queryCount}`
   return new Promise((resolve) => {
     const timer = setTimeout(() => settleTelemetryQuery(requestId), TELEMETRY_QUERY_TIMEOUT_MS)
@@ -23,7 +23,7 @@ export function queryTelemetry(
   })
 }
 
-export function settleTelemetryQuery(requestId: string, result?: unknown): void {
+export function settleTelemetryQuery(requestId: string, result?: TelemetryResult): void {
   pendingQueries.get(requestId)?.(result)
   pendingQueries.delete(requestId)
 }

@@ -127,8 +127,9 @@ test("a page can't send the host's own commands, and its port outlives a malform
 test('a telemetry query gets its own answer, or nothing after ten seconds', async () => {
   const query = () => ask(openPage(), LTEngineChannel.TELEMETRY, 'f1', 0, { kind: 'laps' })
   const answers = Promise.all([query(), query()])
-  await engine.emit({ type: 'telemetry-result', requestId: 't2', result: 'second' })
+  const result = { ingestedTs: 4200, catchingUp: false, drivers: [] }
+  await engine.emit({ type: 'telemetry-result', requestId: 't2', result })
   vi.advanceTimersByTime(10_000)
-  await engine.emit({ type: 'telemetry-result', requestId: 't1', result: 'late' })
-  expect(await answers).toEqual([undefined, 'second'])
+  await engine.emit({ type: 'telemetry-result', requestId: 't1', result })
+  expect(await answers).toEqual([undefined, result])
 })
