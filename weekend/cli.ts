@@ -1,6 +1,11 @@
 import { parseArgs } from 'node:util'
 import { LOCAL_MAKER_PORT, SERVICES_VARIABLE } from '../shared/services.ts'
-import { describeAccounts, describeServices, describeSession } from './describe.ts'
+import {
+  describeAccounts,
+  describeRecording,
+  describeServices,
+  describeSession,
+} from './describe.ts'
 import { MINUTE_MS, type SessionKind } from './session/calendar.ts'
 import type { Moment } from './session/truth.ts'
 import { startWeekend } from './weekend.ts'
@@ -11,6 +16,8 @@ const { values } = parseArgs({
     at: { type: 'string' },
     speed: { type: 'string' },
     seed: { type: 'string' },
+    recording: { type: 'string' },
+    'exact-frames': { type: 'boolean' },
     'no-timing-auth': { type: 'boolean' },
   },
 })
@@ -21,6 +28,8 @@ const weekend = await startWeekend({
   at: values.at === undefined ? undefined : readPoint(values.at),
   speed: values.speed === undefined ? undefined : Number(values.speed),
   seed: values.seed === undefined ? undefined : Number(values.seed),
+  recording: values.recording,
+  exactFrames: values['exact-frames'],
   timingAuthorisation: !values['no-timing-auth'],
 })
 for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, weekend.stop)
@@ -34,6 +43,7 @@ To point a program at this weekend:
   ${SERVICES_VARIABLE}="$(curl -s ${weekend.controlAddress}/services)"
   --ignore-certificate-errors-spki-list=${weekend.certificateSpki}
 `)
+if (values.recording) console.log(`${await describeRecording(weekend)}\n`)
 // Last, for it waits until the session has been simulated.
 console.log(await describeSession(weekend))
 

@@ -32,6 +32,12 @@ export async function describeSession({ control }: Weekend): Promise<string> {
   return table('Sessions', rows)
 }
 
+/** For a weekend that was started with a recording. */
+export async function describeRecording({ control }: Weekend): Promise<string> {
+  const link = `ravelton://app/live-timing/replay/${encodeURI((await control.getImportedPath()) ?? '')}`
+  return `Sign in, then open the recording from another terminal with:\n  npm start -- ${link}`
+}
+
 function table(title: string, rows: readonly (readonly string[])[]): string {
   const widthOf = (column: number) => Math.max(...rows.map((row) => row[column]?.length ?? 0))
   const lines = rows.map((row) => row.map((cell, column) => cell.padEnd(widthOf(column))))

@@ -10,6 +10,7 @@ import { startMaker } from './maker/maker.ts'
 import { createProgramme } from './programme.ts'
 import { createStage, getSessionCalls, type SessionOptions } from './session/stage.ts'
 import { startStreaming } from './streaming/streaming.ts'
+import { importRecording } from './timing/importedRecording.ts'
 import { startTiming, type TimingOptions } from './timing/timing.ts'
 import { startUnplayed } from './unplayed.ts'
 import { startVideo } from './video/video.ts'
@@ -19,6 +20,8 @@ export interface WeekendOptions extends SessionOptions, TimingOptions {
   readonly directory?: string
   /** The maker's service takes this port when it is free. */
   readonly makerPort?: number
+  /** A folder of archive files, which is served as one more recorded session. */
+  readonly recording?: string
 }
 
 export interface Weekend {
@@ -72,11 +75,12 @@ async function startServices(frame: Frame, options: WeekendOptions) {
   const tokens = new Tokens(frame.secrets)
   const stage = createStage(options)
   const { calendar, clock } = stage
-  const timing = await startTiming(frame, tokens, stage, options)
+  const imported = options.recording ? await importRecording(options.recording) : undefined
+  const timing = await startTiming(frame, tokens, stage, options, imported)
   const accounts = await startAccounts(frame, tokens)
   const video = await startVideo(frame, tokens, calendar, clock)
   const programme = createProgramme(calendar)
-  const maker = await startMaker(frame, programme, options.makerPort)
+  const maker = await startMaker(frame, programme, options.makerPort, imported)
   const { getStream } = video
   const streaming = await startStreaming(frame, { tokens, calendar, programme, getStream })
 

@@ -1,9 +1,10 @@
-import { listEntries } from '../../shared/liveTiming/feedList.ts'
 import type { F1LiveTimingState } from '../../shared/liveTiming/state.ts'
+import { countedStintsOf } from '../../shared/liveTiming/stints.ts'
 import { lapTimeText } from '../../weekend/session/texts.ts'
 import type { Truth } from '../../weekend/session/truth.ts'
 
 // A race as the timing state has it and as the weekend knows it, in one form that can be compared.
+// Compounds agree only while no car has left the pits within the last minute: the feed names them late.
 
 export function raceInState(state: F1LiveTimingState) {
   const cars = Object.entries(state.TimingData?.Lines ?? {}).map(([number, line]) => ({
@@ -12,7 +13,7 @@ export function raceInState(state: F1LiveTimingState) {
     laps: line.NumberOfLaps ?? 0,
     lastLap: line.LastLapTime?.Value || undefined,
     pitStops: line.NumberOfPitStops ?? 0,
-    compound: listEntries(state.TimingAppData?.Lines?.[number]?.Stints).at(-1)?.Compound,
+    compound: countedStintsOf(state, number).at(-1)?.Compound,
   }))
   return {
     status: state.SessionStatus?.Status,
@@ -29,7 +30,8 @@ export function raceInTruth({ status, lap, cars }: Truth): ReturnType<typeof rac
       number,
       position,
       laps,
-      lastLap: lastLapMs === undefined ? undefined : lapTimeText(lastLapMs),
+      // The feed has no time for the first lap.
+      lastLap: lastLapMs === undefined || laps === 1 ? undefined : lapTimeText(lastLapMs),
       pitStops,
       compound: tyres?.compound,
     })),

@@ -1,17 +1,22 @@
 import type { Router } from 'express'
 import { requireHeaders } from '../frame/checks.ts'
 import { Refusal } from '../frame/listen.ts'
-import { CIRCUIT, type Corner, idealSpeedAt, MINI_SECTORS_PER_SECTOR } from '../session/circuit.ts'
-import { range } from '../session/lists.ts'
+import { CIRCUIT, type Corner, idealSpeedAt, SECTORS } from '../session/circuit.ts'
+import type { ImportedRecording } from '../timing/importedRecording.ts'
 
 const SLOW_BELOW_KPH = 125
 const FAST_FROM_KPH = 200
 const STEP_METRES = 5
 
-export function serveCircuits(routes: Router): void {
-  routes.get('/api/v2/circuits/:key/:season', (request, response) => {
+export function serveCircuits(routes: Router, imported?: ImportedRecording): void {
+  routes.get('/api/v2/circuits/:key/:season', async (request, response) => {
     requireHeaders(request, { 'x-rv-api-terms-accepted': 'true' }, 403)
     const { key, season } = request.params
+    const traced = key === imported?.circuitKey && (await imported.getCircuit())
+    if (traced) {
+      response.json(traced)
+      return
+    }
     if (key !== String(CIRCUIT.key) || !/^\d{4}$/.test(season)) {
       throw new Refusal(404, { error: 'Circuit not found' })
     }
@@ -36,12 +41,7 @@ function describeCircuit(year: number) {
         trackPosition: { x: decimetres(corner.x), y: decimetres(corner.y) },
         speed: describeSpeed(corner),
       })),
-      sectors: range(3).map((sector) => ({
-        segments: segments.slice(
-          sector * MINI_SECTORS_PER_SECTOR,
-          (sector + 1) * MINI_SECTORS_PER_SECTOR,
-        ),
-      })),
+      sectors: SECTORS.map((indexes) => ({ segments: indexes.map((index) => segments[index]) })),
     },
     cornerSpeeds: { source: 'simulation' },
   }

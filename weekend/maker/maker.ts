@@ -1,6 +1,7 @@
 import type { Frame } from '../frame/frame.ts'
 import { deriveApiKey } from '../frame/secrets.ts'
 import type { Programme } from '../programme.ts'
+import type { ImportedRecording } from '../timing/importedRecording.ts'
 import { serveCircuits } from './circuits.ts'
 import { serveMeetings } from './meetings.ts'
 import { serveReleases } from './releases.ts'
@@ -10,7 +11,12 @@ import { serveTime } from './time.ts'
 import { serveWatchParties } from './watchParties.ts'
 
 /** Ravelton's own service, on a main host and a reserve host that can fail apart. */
-export async function startMaker(frame: Frame, programme: Programme, preferredPort?: number) {
+export async function startMaker(
+  frame: Frame,
+  programme: Programme,
+  preferredPort?: number,
+  imported?: ImportedRecording,
+) {
   const { origin, routes } = await frame.listen('maker', { cors: true, preferredPort })
   const reserve = await frame.listen('makerReserve', { cors: true })
   reserve.routes.use(routes)
@@ -18,7 +24,7 @@ export async function startMaker(frame: Frame, programme: Programme, preferredPo
   const sites = await startShortLinks(frame)
   const remoteConfig = serveRemoteConfig(routes, frame.secrets)
   const staffSecret = deriveApiKey(frame.secrets, 'staff secret')
-  serveCircuits(routes)
+  serveCircuits(routes, imported)
 
   return {
     services: {

@@ -16,8 +16,13 @@ export interface Corner extends Point {
 }
 
 export const KPH_PER_METRE_PER_SECOND = 3.6
-export const MINI_SECTORS_PER_SECTOR = 8
-export const MINI_SECTORS_PER_LAP = 3 * MINI_SECTORS_PER_SECTOR
+/** The mini-sectors of each sector, counted from 0 within the lap. */
+export const SECTORS: readonly (readonly number[])[] = [
+  range(9),
+  range(7).map((index) => 9 + index),
+  range(8).map((index) => 16 + index),
+]
+export const MINI_SECTORS_PER_LAP = SECTORS.flat().length
 
 const TOP_SPEED = 91
 const BRAKING = 38
@@ -53,7 +58,7 @@ export const CIRCUIT = {
   /** The racing line from the finish line on, a point every 5 m; the last is next to the first. */
   line: outline.map(({ x, y }): Point => ({ x, y })),
   corners: LAYOUT.map((_, index) => findCorner(index + 1)),
-  /** Where each mini-sector ends, eight to a sector; the last ends at the finish line. */
+  /** Where each mini-sector ends; the last ends at the finish line. */
   miniSectorEnds: range(MINI_SECTORS_PER_LAP).map(
     (index) => ((index + 1) * lengthMetres) / MINI_SECTORS_PER_LAP,
   ),
@@ -70,6 +75,12 @@ export const CIRCUIT = {
 /** The place within its lap: from 0 up to the circuit's length. */
 export function wrapToLap(metres: number): number {
   return metres - Math.floor(metres / lengthMetres) * lengthMetres
+}
+
+export function locateMiniSector(index: number) {
+  const sector = SECTORS.findIndex((miniSectors) => miniSectors.includes(index))
+  const miniSectors = itemAt(SECTORS, sector)
+  return { sector, segment: miniSectors.indexOf(index), endsSector: index === miniSectors.at(-1) }
 }
 
 export function pointAt(metres: number): Point {

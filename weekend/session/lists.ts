@@ -9,3 +9,15 @@ export function itemAt<Item>(list: ArrayLike<Item>, index: number): Item {
 export function range(length: number): number[] {
   return Array.from({ length }, (_, index) => index)
 }
+
+/** How many items of a list in time order lie at or before `atMs`. */
+export function countUpTo(items: readonly { readonly atMs: number }[], atMs: number): number {
+  let low = 0
+  let high = items.length
+  while (low < high) {
+    const middle = (low + high) >> 1
+    if (itemAt(items, middle).atMs <= atMs) low = middle + 1
+    else high = middle
+  }
+  return low
+}

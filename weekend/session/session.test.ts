@@ -3,8 +3,9 @@ import { describe, expect, test, vi } from 'vitest'
 import { type Line, readLines, type Value, withChange } from '../../test/support/feedReader.ts'
 import { Recording } from '../timing/recording.ts'
 import { createCalendar, MINUTE_MS, SESSION_KINDS, type SessionKind } from './calendar.ts'
-import { CIRCUIT, MINI_SECTORS_PER_LAP } from './circuit.ts'
+import { CIRCUIT, MINI_SECTORS_PER_LAP, SECTORS } from './circuit.ts'
 import { simulateQualifying } from './driving/timedSessions.ts'
+import { TELEMETRY_HOLE } from './feed/frameGrid.ts'
 import type { Topic } from './feed/messages.ts'
 import { RACE_LAPS } from './plan.ts'
 import { DEFAULT_SEED, getPlan } from './plans.ts'
@@ -14,7 +15,7 @@ import { findMoment, getTruth } from './truth.ts'
 
 vi.setConfig({ testTimeout: 120_000 })
 
-const { sessions } = createCalendar('race', Date.now())
+const { sessions, recordedRace } = createCalendar('race', Date.now())
 const recordings = new Map(
   sessions.filter(({ state }) => state === 'recorded').map((one) => [one.kind, new Recording(one)]),
 )
@@ -38,6 +39,18 @@ async function* timingChanges(kind: SessionKind) {
       yield { sessionMs, number, change, line: state.Lines[number], lines: state.Lines }
     }
   }
+}
+
+async function framesOf(
+  recording: Recording | undefined,
+  topic: Topic,
+  fromMs: number,
+  toMs: number,
+) {
+  return readLines(String(await recording?.getFile(topic)))
+    .filter(({ sessionMs }) => sessionMs > fromMs && sessionMs <= toMs)
+    .map(({ data }) => JSON.parse(String(inflateRawSync(Buffer.from(data, 'base64')))))
+    .flatMap(({ Entries, Position }) => Entries ?? Position)
 }
 
 function msOf(text: string): number {
@@ -67,8 +80,12 @@ describe.each(SESSION_KINDS)('a recorded %s', (kind) => {
         ([sector, { Segments }]) =>
           Object.entries<Value>(Segments ?? {})
             .filter(([, { Status }]) => Status !== 0 && Status !== 2068)
-            .map(([segment]) => Number(sector) * 8 + Number(segment)),
+            .map(([segment]) => SECTORS[Number(sector)]?.[Number(segment)]),
       )
+      // The message that clears a lap names the first mini-sector only if its status changes.
+      const clearsLap =
+        change.Sectors?.[2]?.Segments?.[7]?.Status === 0 && line.Sectors[0].Segments[0].Status
+      if (clearsLap && finished.length === 0) finished.push(0)
       if (finished.length === 0) continue
       const next = ((lastFinished.get(number) ?? -1) + 1) % MINI_SECTORS_PER_LAP
       const segments = line.Sectors.flatMap((sector: Value) => sector.Segments)
@@ -79,20 +96,27 @@ describe.each(SESSION_KINDS)('a recorded %s', (kind) => {
     expect([lastFinished.size, faults]).toEqual([20, []])
   })
 
+  test('has named all tyres rightly by the end', async () => {
+    const plan = getPlan(kind, DEFAULT_SEED)
+    const { Lines } = await valueAt(kind, 'TimingAppData')
+    const told = getTruth(plan, plan.endMs).cars.map(({ number, pitStops, tyres }) => {
+      const stint = Lines[number].Stints.at(pitStops > 0 ? -1 : 0)
+      return [{ compound: stint.Compound, ageLaps: stint.TotalLaps }, tyres]
+    })
+    expect(told.map(([inFeed]) => inFeed)).toEqual(told.map(([, real]) => real))
+  })
+
   test('shows what the truth tells', async () => {
     for (const minutes of [9, 31, 57]) {
       const atMs = minutes * MINUTE_MS
       const { Lines } = await valueAt(kind, 'TimingData', atMs)
-      const { Lines: appLines } = await valueAt(kind, 'TimingAppData', atMs)
       for (const car of getTruth(getPlan(kind, DEFAULT_SEED), atMs).cars) {
         const { Position, NumberOfLaps = 0, InPit, BestLapTime } = Lines[car.number]
-        const stint = appLines[car.number].Stints.at(-1)
         expect(car).toMatchObject({
           position: Number(Position),
           laps: NumberOfLaps,
           inPit: InPit,
           bestLapMs: msOf(BestLapTime.Value) || undefined,
-          tyres: { compound: stint.Compound, ageLaps: stint.TotalLaps },
         })
       }
     }
@@ -113,9 +137,10 @@ test.each<SessionKind>(['qualifying', 'race'])(
         )
 
     let lostBests = 0
-    for (const { sessionMs, data } of await linesOf(kind, 'RaceControlMessages')) {
+    const notices = await linesOf(kind, 'RaceControlMessages')
+    for (const { sessionMs, data } of notices) {
       const [, number, time] = /CAR (\d+) \S+ TIME (\S+) DELETED/.exec(JSON.stringify(data)) ?? []
-      if (!number) continue
+      if (!number || JSON.stringify(notices).includes(`${time} WILL BE REINSTATED`)) continue
       if (lineAt(timingData, number, sessionMs - 1).BestLapTime.Value === time) lostBests++
       const { LastLapTime, BestLapTime } = lineAt(timingData, number, sessionMs)
       expect(LastLapTime).toMatchObject({ Value: time, PersonalFastest: false })
@@ -132,10 +157,12 @@ describe('the race', () => {
   test('has gaps at the line that follow from the lap times', async () => {
     const elapsedMs = new Map<string, number[]>()
     let gapCount = 0
-    for await (const { number, change, line, lines } of timingChanges('race')) {
+    for await (const { sessionMs, number, change, line, lines } of timingChanges('race')) {
       if (!change.NumberOfLaps || change.PitOut) continue
       const times = elapsedMs.get(number) ?? [0]
-      times.push((times.at(-1) ?? 0) + msOf(line.LastLapTime.Value))
+      // The first lap has no time, but it began at session time 0.
+      const lapMs = change.NumberOfLaps === 1 ? sessionMs : msOf(line.LastLapTime.Value)
+      times.push((times.at(-1) ?? 0) + lapMs)
       elapsedMs.set(number, times)
       if (!line.GapToLeader.startsWith('+')) continue
       const leader = Object.keys(lines).find((one) => lines[one].Position === '1') ?? ''
@@ -157,9 +184,13 @@ describe('the race', () => {
       'UNDER INVESTIGATION',
       'PENALTY SERVED',
       'BLUE FLAG',
+      'VSC DEPLOYED',
+      'WILL BE REINSTATED',
+      'REVIEWED NO FURTHER INVESTIGATION',
     ]) {
       expect(texts).toContain(text)
     }
+    expect(texts).toMatch(/CARS \d+ \(\w+\), \d+ \(\w+\) AND \d+/)
 
     const lines = Object.values<Value>((await valueAt('race', 'TimingData')).Lines)
     expect(lines.filter((line) => line.Retired)).toHaveLength(2)
@@ -175,16 +206,40 @@ describe('the race', () => {
     expect(overtakes).toBeGreaterThan(10)
   })
 
-  test('has car data whose speed carries a car from position to position, but while it is frozen', async () => {
-    const framesOf = async (topic: Topic, list: string, fromMs: number, toMs: number) =>
-      (await linesOf('race', topic))
-        .filter(({ sessionMs }) => sessionMs > fromMs && sessionMs <= toMs)
-        .flatMap(
-          ({ data }) => JSON.parse(String(inflateRawSync(Buffer.from(data, 'base64'))))[list],
-        )
+  test('is as rough as a real one', async () => {
+    const { Lines } = await valueAt('race', 'TimingData', 2.5 * MINUTE_MS)
+    expect(Lines[8]).toMatchObject({
+      NumberOfLaps: 1,
+      LastLapTime: { Value: '', PersonalFastest: true },
+    })
+    expect(Lines[8]).not.toHaveProperty('NumberOfPitStops')
+    expect(Lines[8].Sectors.map(({ Segments }: Value) => Segments.length)).toEqual([9, 7, 8])
+    expect((await linesOf('race', 'PitStop')).some(({ data }) => !data.Lap)).toBe(true)
 
-    const cars = await framesOf('CarData.z', 'Entries', 0, 5 * MINUTE_MS)
-    const places = await framesOf('Position.z', 'Position', 0, 5 * MINUTE_MS)
+    expect(JSON.stringify(await linesOf('race', 'TimingAppData'))).toContain('UNKNOWN')
+    const finalLines = (await valueAt('race', 'TimingData')).Lines
+    const neverStopped = Object.values<Value>(
+      (await valueAt('race', 'TimingAppData')).Lines,
+    ).filter(({ RacingNumber }) => !finalLines[RacingNumber].NumberOfPitStops)
+    expect(neverStopped).toMatchObject([{ Stints: [{}, { StartLaps: 0, TotalLaps: 0 }] }, {}])
+
+    const race = recordings.get('race')
+    const { fromMs, toMs } = TELEMETRY_HOLE
+    const cars = await framesOf(race, 'CarData.z', fromMs - 20_000, toMs + 20_000)
+    const gapsMs = cars
+      .slice(1)
+      .map(({ Utc }, index) => Date.parse(Utc) - Date.parse(cars[index].Utc))
+    expect([new Set(gapsMs).size > 50, Math.max(...gapsMs) >= 4000]).toEqual([true, true])
+    const [place] = await framesOf(race, 'Position.z', -Infinity, -14 * MINUTE_MS)
+    expect(place.Entries[8]).toEqual({ Status: 'OnTrack', X: 0, Y: 0, Z: 0 })
+    const standing = await framesOf(race, 'CarData.z', -12 * MINUTE_MS, -11 * MINUTE_MS)
+    expect(new Set(standing.map(({ Cars }) => Cars[8].Channels[5]))).toEqual(new Set([0, 104]))
+  })
+
+  test('has exact car data whose speed carries a car from position to position, but while it is frozen', async () => {
+    const exact = new Recording(recordedRace, DEFAULT_SEED, undefined, { exactFrames: true })
+    const cars = await framesOf(exact, 'CarData.z', 0, 5 * MINUTE_MS)
+    const places = await framesOf(exact, 'Position.z', 0, 5 * MINUTE_MS)
     const errors = places.slice(1).map(({ Entries }, index) => {
       const [from, to] = [places[index].Entries['8'], Entries['8']]
       const meanKph =
@@ -196,7 +251,7 @@ describe('the race', () => {
     expect(Math.max(...errors)).toBeLessThan(1.5)
 
     const frozenMs = findMoment(getPlan('race', DEFAULT_SEED), 'frozenCarData')
-    const frozen = await framesOf('CarData.z', 'Entries', frozenMs + 2000, frozenMs + 10_000)
+    const frozen = await framesOf(exact, 'CarData.z', frozenMs + 2000, frozenMs + 10_000)
     expect(new Set(frozen.map(({ Cars }) => JSON.stringify(Cars))).size).toBe(1)
   })
 
@@ -221,6 +276,10 @@ test('qualifying knocks out the five slowest twice, and sets the grid', async ()
     const times = lines.map((line) => msOf(line.BestLapTimes[part].Value ?? '') || Infinity)
     expect(Math.max(...times.slice(0, through))).toBeLessThanOrEqual(times[through] ?? 0)
   }
+
+  const { Lines: stats } = await valueAt('qualifying', 'TimingStats')
+  const last = lines.at(-1)
+  expect(stats[last.RacingNumber].PersonalBestLapTime.Value).toBe(last.BestLapTimes[0].Value)
 
   const grid = (await valueAt('race', 'TimingAppData')).Lines
   for (const line of lines) expect(grid[line.RacingNumber].GridPos).toBe(line.Position)

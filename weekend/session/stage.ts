@@ -6,10 +6,11 @@ import {
   type SessionKind,
 } from './calendar.ts'
 import { SessionClock } from './clock.ts'
+import type { FeedOptions } from './feed/feed.ts'
 import { DEFAULT_SEED, getPlan, preparePlan } from './plans.ts'
 import { findMoment, getTruth, type Moment } from './truth.ts'
 
-export interface SessionOptions {
+export interface SessionOptions extends FeedOptions {
   readonly seed?: number
   /** The race unless given; the sessions before it are recorded. */
   readonly running?: SessionKind
@@ -25,6 +26,7 @@ export interface SessionOptions {
 export interface Stage {
   readonly seed: number
   readonly calendar: Calendar
+  readonly feedOptions: FeedOptions
   /** Of the running session. */
   readonly clock: SessionClock
 }
@@ -40,7 +42,8 @@ export function createStage(options: SessionOptions): Stage {
   const at = options.at ?? (startTs === undefined ? DEFAULT_POINT_MS : Date.now() - startTs)
   const atMs = typeof at === 'number' ? at : findMoment(getPlan(running, seed), at)
   const clock = new SessionClock(atMs, speed)
-  return { seed, clock, calendar: createCalendar(running, startTs ?? Date.now() - atMs) }
+  const calendar = createCalendar(running, startTs ?? Date.now() - atMs)
+  return { seed, clock, calendar, feedOptions: { exactFrames: options.exactFrames } }
 }
 
 export function getSessionCalls({ seed, calendar, clock }: Stage) {

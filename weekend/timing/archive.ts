@@ -5,6 +5,7 @@ import { TOPICS } from '../session/feed/messages.ts'
 import { radioClipPath } from '../session/feed/sessionTopics.ts'
 import { preparePlan } from '../session/plans.ts'
 import type { Stage } from '../session/stage.ts'
+import type { ImportedRecording } from './importedRecording.ts'
 import { makeRadioClip } from './radioClip.ts'
 import { fileNameOf, Recording } from './recording.ts'
 import { ARCHIVE_REFUSALS } from './refusals.ts'
@@ -16,21 +17,30 @@ const ARCHIVE_PATH = /^\/static\/((?:[^/]+\/){3})(.+)$/
 export class Archive {
   readonly #stage: Stage
   readonly #cacheDirectory: string
+  readonly #imported: ImportedRecording | undefined
   readonly #recordings = new Map<Session, Recording>()
 
-  constructor(stage: Stage, cacheDirectory: string) {
+  constructor(stage: Stage, cacheDirectory: string, imported?: ImportedRecording) {
+    this.#imported = imported
     this.#stage = stage
     this.#cacheDirectory = cacheDirectory
   }
 
   async answer(request: Request, response: Response): Promise<void> {
     const [, path = '', name = ''] = ARCHIVE_PATH.exec(request.path) ?? []
+    const topic = TOPICS.find((one) => fileNameOf(one) === name)
+    if (this.#imported && path === encodeURI(this.#imported.path)) {
+      const file = topic && (await this.#imported.getFile(topic))
+      if (!file) throw archiveRefusal('notFound')
+      response.type('application/octet-stream').send(file)
+      return
+    }
+
     const { calendar } = this.#stage
     const session =
       findRecordedSession(calendar, path) ?? calendar.sessions.find((one) => one.path === path)
     if (!session) throw archiveRefusal('notFound')
 
-    const topic = TOPICS.find((one) => fileNameOf(one) === name)
     if (!topic) {
       response.type('audio/wav').send(await this.#getRadioClip(session, name))
       return
@@ -51,7 +61,7 @@ export class Archive {
   #recordingOf(session: Session): Recording {
     const recording =
       this.#recordings.get(session) ??
-      new Recording(session, this.#stage.seed, this.#cacheDirectory)
+      new Recording(session, this.#stage.seed, this.#cacheDirectory, this.#stage.feedOptions)
     this.#recordings.set(session, recording)
     return recording
   }

@@ -37,8 +37,8 @@ export class TimingHub {
 
   /** The first client waits for the feed to be written; a subscription is then answered at once. */
   getFeed(): Promise<Feed> {
-    const { seed, calendar, clock } = this.#stage
-    this.#feed ??= prepareFeed(calendar.running, seed, (ms) => clock.wallTsAt(ms))
+    const { seed, calendar, clock, feedOptions } = this.#stage
+    this.#feed ??= prepareFeed(calendar.running, seed, (ms) => clock.wallTsAt(ms), feedOptions)
     return this.#feed
   }
 

@@ -2,7 +2,7 @@ import { createHash, randomUUID } from 'node:crypto'
 import { glob, mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { FEED_LEAD_MS, type Session } from '../session/calendar.ts'
-import { type Feed, prepareFeed } from '../session/feed/feed.ts'
+import { type Feed, type FeedOptions, prepareFeed } from '../session/feed/feed.ts'
 import { TOPICS, type Topic } from '../session/feed/messages.ts'
 import { DEFAULT_SEED } from '../session/plans.ts'
 import { runInTurns, type Steps } from '../session/steps.ts'
@@ -19,14 +19,21 @@ export class Recording {
   readonly #session: Session
   readonly #seed: number
   readonly #cacheDirectory: string
+  readonly #options: FeedOptions
   readonly #files = new Map<Topic, Promise<Buffer>>()
   #folder: Promise<string> | undefined
   #feed: Promise<Feed> | undefined
 
-  constructor(session: Session, seed = DEFAULT_SEED, cacheDirectory = DEFAULT_CACHE_DIRECTORY) {
+  constructor(
+    session: Session,
+    seed = DEFAULT_SEED,
+    cacheDirectory = DEFAULT_CACHE_DIRECTORY,
+    options: FeedOptions = {},
+  ) {
     this.#session = session
     this.#seed = seed
     this.#cacheDirectory = cacheDirectory
+    this.#options = options
   }
 
   /** A topic that the session doesn't have gives a file without lines. */
@@ -61,13 +68,20 @@ export class Recording {
   }
 
   async #write(topic: Topic): Promise<Buffer> {
-    this.#feed ??= prepareFeed(this.#session, this.#seed, (ms) => this.#session.startTs + ms)
+    this.#feed ??= prepareFeed(
+      this.#session,
+      this.#seed,
+      (ms) => this.#session.startTs + ms,
+      this.#options,
+    )
     return runInTurns(writeLines(await this.#feed, topic))
   }
 
   /** Named after all that the files depend on, the code included, so that none is ever stale. */
   async #prepareFolder(): Promise<string> {
-    const hash = createHash('sha256').update(JSON.stringify([this.#session, this.#seed]))
+    const hash = createHash('sha256').update(
+      JSON.stringify([this.#session, this.#seed, this.#options]),
+    )
     const sources = glob(['session/**/*.ts', 'timing/recording.ts'], { cwd: WEEKEND_DIRECTORY })
     for (const source of (await Array.fromAsync(sources)).sort()) {
       hash.update(await readFile(join(WEEKEND_DIRECTORY, source)))

@@ -9,6 +9,7 @@ import type { Stage } from '../session/stage.ts'
 import { Archive, archiveRefusal } from './archive.ts'
 import { TimingHub } from './hub.ts'
 import type { HubFault } from './hubFaults.ts'
+import type { ImportedRecording } from './importedRecording.ts'
 
 export interface TimingOptions {
   /** Whether hub and archive want a subscription token; they do unless this is false. */
@@ -24,6 +25,7 @@ export async function startTiming(
   tokens: Tokens,
   stage: Stage,
   options: TimingOptions,
+  imported?: ImportedRecording,
 ) {
   let needsToken = options.timingAuthorisation ?? true
   const accepts = (token: unknown) => !needsToken || !!tokens.check('subscription', token)
@@ -33,7 +35,7 @@ export async function startTiming(
   }
 
   const hub = new TimingHub(stage)
-  const archive = new Archive(stage, join(frame.directory, 'recordings'))
+  const archive = new Archive(stage, join(frame.directory, 'recordings'), imported)
   const sockets = new WebSocketServer({ noServer: true })
   const negotiated = new Set<string>()
   frame.onStop(() => hub.stop())
@@ -90,6 +92,8 @@ export async function startTiming(
       delayHubAnswers: (delayMs: number) => {
         hub.answerDelayMs = delayMs
       },
+      /** The archive path of the folder that the option `recording` named. */
+      getImportedPath: () => imported?.path,
       countHubSubscribers: () => hub.subscriberCount,
       setTimingAuthorisation: (isOn: boolean) => {
         needsToken = isOn

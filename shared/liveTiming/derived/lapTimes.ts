@@ -1,6 +1,12 @@
 import type { LiveTimingPatch } from '../patches.ts'
 import type { LapTimeEntry, TimingData } from '../state.ts'
-import { areLapsCounting, derivedPatch, type LineChange, NO_PATCHES } from './lineChange.ts'
+import {
+  areLapsCounting,
+  COUNT_TOLERANCE_MS,
+  derivedPatch,
+  type LineChange,
+  NO_PATCHES,
+} from './lineChange.ts'
 
 export function deriveNumberOfLapsTs(line: LineChange): readonly LiveTimingPatch[] {
   const { patch, racingNumber, change, previousLine } = line
@@ -11,10 +17,13 @@ export function deriveNumberOfLapsTs(line: LineChange): readonly LiveTimingPatch
 }
 
 export function deriveLapTime(line: LineChange): readonly LiveTimingPatch[] {
-  const { state, patch, racingNumber, change, previousLine, lapNumber } = line
+  const { state, patch, racingNumber, change, previousLine } = line
   const sentValue = change.LastLapTime?.Value
   if (change.NumberOfLaps === undefined && sentValue === undefined) return NO_PATCHES
   if (!areLapsCounting(state) || change.PitOut === true) return NO_PATCHES
+
+  const isTakenBack = (change.NumberOfLaps ?? Infinity) < (previousLine?.NumberOfLaps ?? 0)
+  if (isTakenBack && sentValue === undefined) return NO_PATCHES
 
   // The feed doesn't send a time that equals the last one, nor any time for an out lap.
   const Value =
@@ -23,7 +32,14 @@ export function deriveLapTime(line: LineChange): readonly LiveTimingPatch[] {
 
   const SessionPart = (patch.data as TimingData).SessionPart ?? state.TimingData?.SessionPart
   const entry: LapTimeEntry = { ts: patch.ts, ...(SessionPart != null && { SessionPart }), Value }
-  return [derivedPatch(patch, 'LapTimeSeries', { [racingNumber]: { [lapNumber]: entry } })]
+  return [derivedPatch(patch, 'LapTimeSeries', { [racingNumber]: { [lapOfTime(line)]: entry } })]
+}
+
+/** A time that follows its count replaces the previous time, which the count alone has filed. */
+function lapOfTime({ patch, change, previousLine, lapNumber }: LineChange): number {
+  const sinceCountMs = patch.ts - (previousLine?.NumberOfLapsTs ?? -Infinity)
+  const followsCount = change.NumberOfLaps === undefined && sinceCountMs <= COUNT_TOLERANCE_MS
+  return followsCount ? lapNumber - 1 : lapNumber
 }
 
 function hasPitOutAfterLastLap({ state, racingNumber }: LineChange): boolean {

@@ -14,6 +14,9 @@ export interface LineChange {
   readonly lapNumber: number
 }
 
+/** A count and what it counts can come in separate messages, up to this far apart. */
+export const COUNT_TOLERANCE_MS = 10_000
+
 export const NO_PATCHES: readonly LiveTimingPatch[] = []
 
 export function derivedPatch(

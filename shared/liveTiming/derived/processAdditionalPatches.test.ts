@@ -70,6 +70,21 @@ describe('lap times', () => {
     })
   })
 
+  test.each([
+    [10_000, { 5: '1:30.000', 6: '1:31.500' }],
+    [10_001, { 5: '1:30.000', 6: '1:30.000', 7: '1:31.500' }],
+  ])('that come %i ms after a count are filed as %j', (afterMs, expected) => {
+    const state = after([
+      lapDone,
+      linePatchAt(100_000, '7', { NumberOfLaps: 6 }),
+      linePatchAt(100_000 + afterMs, '7', { LastLapTime: { Value: '1:31.500' } }),
+      // A lap that is taken back must not overwrite the one before.
+      linePatchAt(120_000, '7', { NumberOfLaps: 5 }),
+    ])
+    const laps = Object.entries(state.LapTimeSeries?.[7] ?? {})
+    expect(Object.fromEntries(laps.map(([lap, { Value }]) => [lap, Value]))).toEqual(expected)
+  })
+
   test('come neither from a seed nor from before the start', () => {
     expect(processAdditionalPatches(session(), { ...lapDone, generated: true })).toEqual([])
     expect(after([lapDone], { ...session(), SessionStatus: {} }).LapTimeSeries).toBeUndefined()
@@ -91,6 +106,29 @@ test('a pit stop gathers entry, exit and official times, if its entry was seen',
   const exit = { PitOutTime: 22_500, PitOutPosition: '3', PitStopTime: 2.4, PitLaneTime: 21.5 }
   expect(state.PitStopTimeCollection).toEqual({ PitStops: { 7: { 1: { ...entry, ...exit } } } })
 })
+
+test.each([-4000, 0, 300])(
+  'stops whose count comes at %i ms keep their numbers and times',
+  (countMs) => {
+    const visit = (ts: number, NumberOfPitStops: number, times: object) =>
+      [
+        linePatchAt(ts, '7', { InPit: true }),
+        linePatchAt(ts + countMs, '7', { NumberOfPitStops }),
+        linePatchAt(ts + 21_000, '7', { InPit: false, PitOut: true }),
+        patchAt(ts + 25_000, 'PitStop', times),
+      ].sort((a, b) => a.ts - b.ts)
+    const state = after([
+      patchAt(1, 'PitStop', { RacingNumber: '9', PitStopTime: '2.4', PitLaneTime: '19.0' }),
+      ...visit(50_000, 1, { RacingNumber: '7', PitLaneTime: '21.5' }),
+      ...visit(900_000, 2, { PitStopTime: '3.1' }),
+    ])
+    const stops = Object.entries(state.PitStopTimeCollection?.PitStops?.[7] ?? {})
+    expect(stops).toMatchObject([
+      ['1', { InPitTime: 50_000, PitOutTime: 71_000, PitStopTime: 2.4, PitLaneTime: 21.5 }],
+      ['2', { InPitTime: 900_000, PitOutTime: 921_000, PitStopTime: 3.1, PitLaneTime: 21.5 }],
+    ])
+  },
+)
 
 test('a second pit stop is filed beside the first', () => {
   const state = after([

@@ -19,7 +19,7 @@ export function drsNotice(Status: 'ENABLED' | 'DISABLED'): Notice {
 }
 
 export function safetyCarNotice(
-  Mode: 'SAFETY CAR' | 'VIRTUAL SAFETY CAR',
+  Mode: 'SAFETY CAR' | 'VSC',
   Status: 'DEPLOYED' | 'IN THIS LAP' | 'ENDING',
 ): Notice {
   return { Category: 'SafetyCar', Mode, Status, Message: `${Mode} ${Status}` }

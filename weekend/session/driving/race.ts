@@ -20,7 +20,7 @@ import {
 import { driveRace } from './raceDriver.ts'
 import { Race } from './raceState.ts'
 import type { Script } from './simulation.ts'
-import { judgeIncidents, watchTrackLimits } from './stewards.ts'
+import { judgeIncidents, reinstateLap, watchTrackLimits } from './stewards.ts'
 import { steerTraffic } from './traffic.ts'
 
 const TIME_LIMIT_MS = 120 * MINUTE_MS
@@ -39,6 +39,7 @@ function* directRace(race: Race): Script {
   race.start(judgeIncidents(race, midfield.slice(2)))
   race.start(watchTrackLimits(race))
   race.start(talkOnRadio(race))
+  race.start(reinstateLap(race))
 
   yield* startRace(race)
   yield race.leaderHasDone(6.3)
@@ -83,14 +84,14 @@ function* virtualSafetyCar(race: Race, brokenCar: Car): Script {
   yield* stopAtCorner(race, brokenCar, 7, 'YELLOW')
   race.regime = 'virtualSafetyCar'
   race.setTrackStatus('VSCDeployed')
-  race.announce(safetyCarNotice('VIRTUAL SAFETY CAR', 'DEPLOYED'))
+  race.announce(safetyCarNotice('VSC', 'DEPLOYED'))
   race.setDrs(false)
   yield race.after(40_000)
   race.announce(remark('MARSHALS ON TRACK AT TURN 7'))
   yield race.after(45_000)
   retire(race, brokenCar)
   race.setTrackStatus('VSCEnding')
-  race.announce(safetyCarNotice('VIRTUAL SAFETY CAR', 'ENDING'))
+  race.announce(safetyCarNotice('VSC', 'ENDING'))
   yield race.after(12_000)
   goRacing(race)
   race.setDrs(true)

@@ -86,7 +86,7 @@ function* makePitStop(race: Race, car: Car, compound: Compound, troubleMs = 0): 
   car.report({ type: 'pitStop', stationaryMs }, race.nowMs)
   if (race.penaltiesMs.delete(car)) {
     const penalty = `${penaltyMs / 1000} SECOND TIME PENALTY FOR CAR ${nameOf(car)}`
-    race.announce(remark(`FIA STEWARDS: PENALTY SERVED - ${penalty}`))
+    race.announce(remark(`FIA STEWARDS: PENALTY SERVED - ${penalty} - CAUSING A COLLISION`))
   }
 }
 

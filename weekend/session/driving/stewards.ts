@@ -24,10 +24,15 @@ export function* judgeIncidents(race: Race, suspects: readonly Car[]): Script {
   race.announce(remark(`FIA STEWARDS: ${penalty} - CAUSING A COLLISION`))
 
   yield race.leaderHasDone(21.7)
-  const squeeze = yield* note(race, itemAt(suspects, 1), 7, 'FORCING ANOTHER DRIVER OFF THE TRACK')
-  race.announce(squeeze('UNDER INVESTIGATION'))
+  const squeeze = yield* note(
+    race,
+    itemAt(suspects, 1),
+    7,
+    'FORCING ANOTHER DRIVER OFF THE TRACK',
+    2,
+  )
   yield race.after(120_000)
-  race.announce(squeeze('NO FURTHER ACTION'))
+  race.announce(squeeze('REVIEWED NO FURTHER INVESTIGATION'))
 
   yield race.leaderHasDone(44.5)
   const late = yield* note(race, itemAt(suspects, 2), 10, 'MOVING UNDER BRAKING')
@@ -51,6 +56,20 @@ export function* watchTrackLimits(race: Race): Script {
   }
 }
 
+/** Race control deletes a time and takes that back, before the timekeepers have acted on it. */
+export function* reinstateLap(race: Race): Script {
+  yield race.leaderHasDone(11.6)
+  const car = itemAt(race.runners, 0)
+  const time = lapTimeText(itemAt(car.lineTimesMs, -1) - itemAt(car.lineTimesMs, -2))
+  const reason = `TRACK LIMITS AT TURN 9 LAP ${car.lap - 1}`
+  race.announce(
+    remark(`CAR ${nameOf(car)} TIME ${time} DELETED - ${reason}`),
+    itemAt(car.lineTimesMs, -1) - 30_000,
+  )
+  yield race.after(100_000)
+  race.announce(remark(`CAR ${nameOf(car)} TIME ${time} WILL BE REINSTATED`))
+}
+
 /** The car runs wide when it next gets to `turn`; false if it doesn't finish that lap. */
 export function* deleteLap(simulation: Simulation, car: Car, turn: number) {
   const offAt = car.next(itemAt(CIRCUIT.corners, turn - 1).metres)
@@ -68,11 +87,14 @@ export function* deleteLap(simulation: Simulation, car: Car, turn: number) {
   return true
 }
 
-/** Notes an incident between `car` and the car nearest to it; gives the form of later rulings. */
-function* note(race: Race, car: Car, turn: number, offence: string) {
+/** Notes an incident between `car` and the cars nearest to it; gives the form of later rulings. */
+function* note(race: Race, car: Car, turn: number, offence: string, otherCount = 1) {
   const distanceTo = (other: Car) => Math.abs(other.metres - car.metres)
-  const [, other = car] = race.runners.sort((a, b) => distanceTo(a) - distanceTo(b))
-  const incident = `TURN ${turn} INCIDENT INVOLVING CARS ${nameOf(car)} AND ${nameOf(other)}`
+  const others = race.runners
+    .filter((other) => other !== car)
+    .sort((a, b) => distanceTo(a) - distanceTo(b))
+  const names = [car, ...others.slice(0, otherCount)].map(nameOf)
+  const incident = `TURN ${turn} INCIDENT INVOLVING CARS ${names.slice(0, -1).join(', ')} AND ${names.at(-1)}`
   race.announce(remark(`${incident} NOTED - ${offence}`))
   yield race.after(70_000)
   return (ruling: string) => remark(`FIA STEWARDS: ${incident} ${ruling} - ${offence}`)

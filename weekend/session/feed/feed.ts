@@ -1,5 +1,5 @@
 import { FEED_LEAD_MS, type Session } from '../calendar.ts'
-import { itemAt } from '../lists.ts'
+import { countUpTo } from '../lists.ts'
 import type { Plan } from '../plan.ts'
 import { preparePlan } from '../plans.ts'
 import { Standings } from '../standings.ts'
@@ -18,12 +18,28 @@ import {
 import { OrderTopics } from './orderTopics.ts'
 import { PitTopics } from './pitTopics.ts'
 import { SessionTopics, writeHeartbeatsAndWeather } from './sessionTopics.ts'
+import { StintTopic } from './stintTopic.ts'
 import { Telemetry } from './telemetry.ts'
 import { TimingTopics } from './timingTopics.ts'
 
-export async function prepareFeed(session: Session, seed: number, wallTsAt: Dating): Promise<Feed> {
+/** How the feed tells a session. No option changes what happens in it. */
+export interface FeedOptions {
+  /** Car data and positions share one even grid, with true times and no missing readings. */
+  readonly exactFrames?: boolean
+}
+
+export async function prepareFeed(
+  session: Session,
+  seed: number,
+  wallTsAt: Dating,
+  options: FeedOptions = {},
+): Promise<Feed> {
   const plan = await preparePlan(session.kind, seed)
-  return new Feed(await runInTurns(writeMessages(plan, session)), new Telemetry(plan), wallTsAt)
+  return new Feed(
+    await runInTurns(writeMessages(plan, session)),
+    new Telemetry(plan, options.exactFrames),
+    wallTsAt,
+  )
 }
 
 /** A session as the timing service tells it. */
@@ -78,14 +94,7 @@ export class Feed {
   }
 
   #countUpTo(atMs: number): number {
-    let low = 0
-    let high = this.#messages.length
-    while (low < high) {
-      const middle = (low + high) >> 1
-      if (itemAt(this.#messages, middle).atMs <= atMs) low = middle + 1
-      else high = middle
-    }
-    return low
+    return countUpTo(this.#messages, atMs)
   }
 }
 
@@ -96,6 +105,7 @@ function* writeMessages(plan: Plan, session: Session): Steps<PlannedMessage[]> {
     new SessionTopics(feed, standings, session),
     new TimingTopics(feed, standings, plan),
     new PitTopics(feed, standings),
+    new StintTopic(feed, standings, plan),
     new OrderTopics(feed, standings),
   ]
   for (const event of plan.events) {

@@ -1,5 +1,4 @@
-import { MINI_SECTORS_PER_SECTOR } from '../circuit.ts'
-import { range } from '../lists.ts'
+import { MINI_SECTORS_PER_LAP, SECTORS } from '../circuit.ts'
 import { QUALIFYING_ENTRIES } from '../plan.ts'
 import type { Entry, Gap, Standings } from '../standings.ts'
 import { lapTimeText, secondsText } from '../texts.ts'
@@ -40,16 +39,20 @@ export function bySpeedPoint(value: Fields): Fields {
 
 /** A line of `TimingData` before the car has driven. */
 export function emptyTimingLine(entry: Entry, index: number): Fields {
-  const Segments = range(MINI_SECTORS_PER_SECTOR).map(() => ({ Status: 0 }))
   return {
     RacingNumber: entry.driver.number,
     Line: index + 1,
     Position: String(index + 1),
     ShowPosition: true,
     ...statusFields(entry),
-    Sectors: range(3).map(() => ({ Stopped: false, ...NO_VALUE, Segments })),
+    Sectors: SECTORS.map((miniSectors) => ({
+      Stopped: false,
+      ...NO_VALUE,
+      Segments: miniSectors.map(() => ({ Status: 0 })),
+    })),
     Speeds: bySpeedPoint(NO_VALUE),
-    LastLapTime: NO_VALUE,
+    // The real feed opens like this: a best flag on an empty value.
+    LastLapTime: { ...NO_VALUE, PersonalFastest: true },
     BestLapTime: { Value: '' },
   }
 }
@@ -113,11 +116,13 @@ function gapText(gap: Gap | undefined): string {
   return 'laps' in gap ? `${gap.laps}L` : `+${secondsText(gap.ms)}`
 }
 
-/** Whether the car has gained on the one ahead over the last sector's length. */
+/** Whether the car has gained on the one ahead over the last third of a lap. */
 function isCatching({ order }: Standings, entry: Entry): boolean {
   const ahead = order[order.indexOf(entry) - 1]
   const intervalAt = (index: number) =>
     (entry.passedMs[index] ?? Number.NaN) - (ahead?.passedMs[index] ?? Number.NaN)
   const latest = entry.passedMs.length - 1
-  return !entry.isStopped && intervalAt(latest) < intervalAt(latest - MINI_SECTORS_PER_SECTOR) - 100
+  return (
+    !entry.isStopped && intervalAt(latest) < intervalAt(latest - MINI_SECTORS_PER_LAP / 3) - 100
+  )
 }

@@ -91,8 +91,8 @@ export class FeedWriter {
     if (change) this.send(topic, change)
   }
 
-  send(topic: PlainTopic, change: Change): void {
-    this.messages.push({ atMs: this.nowMs, topic, change })
+  send(topic: PlainTopic, change: Change, atMs = this.nowMs): void {
+    this.messages.push({ atMs, topic, change })
   }
 
   /** The first item goes as a list, every later one as a record under its index. */

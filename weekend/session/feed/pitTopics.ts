@@ -1,10 +1,9 @@
 import { MINI_SECTORS_PER_LAP } from '../circuit.ts'
-import { itemAt } from '../lists.ts'
 import type { PlanEvent } from '../plan.ts'
 import type { Entry, Standings } from '../standings.ts'
 import { secondsText } from '../texts.ts'
 import { linesOf } from './lines.ts'
-import type { FeedWriter } from './messages.ts'
+import { type FeedWriter, type Fields, mergeInto } from './messages.ts'
 
 interface Visit {
   readonly lap: number
@@ -12,12 +11,13 @@ interface Visit {
   outMs?: number
 }
 
-/** Writes the tyre stints of `TimingAppData`, `PitStop` and `PitLaneTimeCollection`. */
+/** Opens `TimingAppData`, and writes `PitStop` and `PitLaneTimeCollection`. */
 export class PitTopics {
   readonly #feed: FeedWriter
   readonly #standings: Standings
   /** Of a race: each car's visit to the pit lane, until it has finished the lap after. */
   readonly #visits = new Map<Entry, Visit>()
+  readonly #lastStop: Fields = {}
 
   constructor(feed: FeedWriter, standings: Standings) {
     this.#feed = feed
@@ -42,12 +42,8 @@ export class PitTopics {
     const visit = this.#visits.get(entry)
 
     switch (event.type) {
-      case 'tyres':
-        this.#writeStint(entry)
-        break
       case 'miniSector':
         if (event.index !== MINI_SECTORS_PER_LAP - 1) break
-        this.#writeStint(entry)
         if (visit?.outMs === undefined) break
         this.#visits.delete(entry)
         this.#feed.update('PitLaneTimeCollection', { PitTimes: { _deleted: [RacingNumber] } })
@@ -69,7 +65,7 @@ export class PitTopics {
       }
       case 'pitStop':
         if (visit?.outMs === undefined) break
-        this.#feed.send('PitStop', {
+        this.#writeStop({
           RacingNumber,
           PitStopTime: (event.stationaryMs / 1000).toFixed(1),
           PitLaneTime: secondsText(visit.outMs - visit.inMs),
@@ -78,16 +74,9 @@ export class PitTopics {
     }
   }
 
-  #writeStint({ driver, stints }: Entry): void {
-    const { compound, startLaps, totalLaps } = itemAt(stints, -1)
-    const stint = {
-      Compound: compound,
-      New: String(startLaps === 0),
-      TyresNotChanged: '0',
-      TotalLaps: totalLaps,
-      StartLaps: startLaps,
-    }
-    const line = { Stints: { [stints.length - 1]: stint } }
-    this.#feed.update('TimingAppData', { Lines: { [driver.number]: line } })
+  /** Leaves out the fields that equal those of the stop before, whichever car made it. */
+  #writeStop(stop: Fields): void {
+    const change = mergeInto(this.#lastStop, stop)
+    if (change) this.#feed.send('PitStop', change)
   }
 }

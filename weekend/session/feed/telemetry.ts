@@ -1,5 +1,5 @@
 import { deflateRawSync } from 'node:zlib'
-import { FEED_LEAD_MS } from '../calendar.ts'
+import { FEED_LEAD_MS, MINUTE_MS } from '../calendar.ts'
 import {
   accelerationAt,
   CIRCUIT,
@@ -7,14 +7,18 @@ import {
   pointAt,
   wrapToLap,
 } from '../circuit.ts'
-import { itemAt, range } from '../lists.ts'
+import { countUpTo, itemAt } from '../lists.ts'
 import { type DrsState, FRAME_MS, type Plan, type Trace } from '../plan.ts'
+import { Random } from '../random.ts'
+import { exactGrid, type FrameBatch, roughGrid } from './frameGrid.ts'
 import { type CompressedTopic, type Dating, type FeedMessage, utcText } from './messages.ts'
 
-const FRAMES_PER_MESSAGE = 4
-const MESSAGE_MS = FRAMES_PER_MESSAGE * FRAME_MS
-/** A message leaves with its last frame. */
-const FIRST_MESSAGE_MS = -FEED_LEAD_MS + MESSAGE_MS - FRAME_MS
+const POSITION_JITTER_MS = 50
+/** By now the cars of a race have driven to the grid, though the simulation leaves that out. */
+const ON_GRID_MS = -10 * MINUTE_MS
+const NOT_RUN_YET = '{"Status":"OnTrack","X":0,"Y":0,"Z":0}'
+/** A standing car's pedals give no reading for one such spell in three. */
+const NO_READING_SPELL_MS = 20_000
 
 /** The speed in km/h at which each gear reaches the rev limit. */
 const GEAR_LIMITS = [95, 130, 165, 200, 235, 270, 305, 365]
@@ -33,48 +37,65 @@ const DRS_CHANNEL: Readonly<Record<DrsState, number>> = {
 /** Makes the messages of car data and positions on request; they are far too many to keep. */
 export class Telemetry {
   readonly #plan: Plan
-  readonly #freezes: readonly { readonly from: number; readonly to: number }[]
+  readonly #isExact: boolean
+  readonly #grids: Readonly<Record<CompressedTopic, readonly FrameBatch[]>>
+  readonly #freezes: readonly { readonly fromMs: number; readonly toMs: number }[]
+  readonly #firstRunsMs: ReadonlyMap<Trace, number>
 
-  constructor(plan: Plan) {
+  constructor(plan: Plan, isExact = false) {
     this.#plan = plan
+    this.#isExact = isExact
+    const gridOf = (seed: number, jitterMs: number) =>
+      isExact ? exactGrid(plan.endMs) : roughGrid(plan.endMs, new Random(seed), jitterMs)
+    this.#grids = { 'CarData.z': gridOf(1, 0), 'Position.z': gridOf(2, POSITION_JITTER_MS) }
     this.#freezes = plan.events
       .filter((event) => event.type === 'carDataFreezes')
-      .map(({ atMs, forMs }) => ({ from: frameAt(atMs), to: frameAt(atMs + forMs) }))
+      .map(({ atMs, forMs }) => ({ fromMs: atMs, toMs: atMs + forMs }))
+    this.#firstRunsMs = new Map(
+      Array.from(plan.traces.values(), (trace) => [trace, findFirstRunMs(plan, trace)]),
+    )
   }
 
   /** The messages after `fromMs`, up to and with `toMs`. */
   *between(topic: CompressedTopic, fromMs: number, toMs: number, wallTsAt: Dating) {
-    const last = this.#indexAt(toMs)
-    for (let index = this.#indexAt(fromMs) + 1; index <= last; index++) {
-      yield this.#message(topic, index, wallTsAt)
+    const grid = this.#grids[topic]
+    for (const batch of grid.slice(countUpTo(grid, fromMs), countUpTo(grid, toMs))) {
+      yield this.#message(topic, batch, wallTsAt)
     }
   }
 
   latest(topic: CompressedTopic, atMs: number, wallTsAt: Dating): FeedMessage | undefined {
-    const index = this.#indexAt(atMs)
-    return index < 0 ? undefined : this.#message(topic, index, wallTsAt)
+    const grid = this.#grids[topic]
+    const batch = grid[countUpTo(grid, atMs) - 1]
+    return batch && this.#message(topic, batch, wallTsAt)
   }
 
-  #indexAt(atMs: number): number {
-    const sinceFirstMs = Math.min(atMs, this.#plan.endMs) - FIRST_MESSAGE_MS
-    return Math.max(-1, Math.floor(sinceFirstMs / MESSAGE_MS))
-  }
-
-  // The JSON is written by hand: a race has most of a million readings.
-  #message(topic: CompressedTopic, index: number, wallTsAt: Dating): FeedMessage {
-    const frames = range(FRAMES_PER_MESSAGE).map((offset) => {
-      const frame = index * FRAMES_PER_MESSAGE + offset
-      const utc = utcText(wallTsAt(frame * FRAME_MS - FEED_LEAD_MS))
-      if (topic === 'Position.z') {
-        return `{"Timestamp":"${utc}","Entries":${this.#byCar((trace) => position(trace, frame))}}`
-      }
-      const freeze = this.#freezes.find(({ from, to }) => frame > from && frame <= to)
-      const cars = this.#byCar((trace) => channels(trace, freeze?.from ?? frame, !!freeze))
-      return `{"Utc":"${utc}","Cars":${cars}}`
+  // The JSON is written by hand: a race has about a million readings.
+  #message(topic: CompressedTopic, batch: FrameBatch, wallTsAt: Dating): FeedMessage {
+    const frames = batch.frames.map(({ atMs, stampMs }) => {
+      const utc = utcText(wallTsAt(stampMs))
+      return topic === 'Position.z'
+        ? `{"Timestamp":"${utc}","Entries":${this.#positionsAt(atMs)}}`
+        : `{"Utc":"${utc}","Cars":${this.#channelsAt(atMs)}}`
     })
     const json = `{"${topic === 'Position.z' ? 'Position' : 'Entries'}":[${frames.join(',')}]}`
-    const data = deflateRawSync(json, { level: 3 }).toString('base64')
-    return { atMs: FIRST_MESSAGE_MS + index * MESSAGE_MS, topic, data }
+    return { atMs: batch.atMs, topic, data: deflateRawSync(json, { level: 3 }).toString('base64') }
+  }
+
+  #positionsAt(atMs: number): string {
+    return this.#byCar((trace) => {
+      const hasRun = this.#isExact || atMs >= (this.#firstRunsMs.get(trace) ?? 0)
+      return hasRun ? position(trace, atMs) : NOT_RUN_YET
+    })
+  }
+
+  #channelsAt(atMs: number): string {
+    const freeze = this.#freezes.find(({ fromMs, toMs }) => atMs > fromMs && atMs <= toMs)
+    if (freeze) return this.#byCar((trace) => channels(trace, freeze.fromMs, true))
+    const isSpell = !this.#isExact && Math.floor(atMs / NO_READING_SPELL_MS) % 3 === 0
+    return this.#byCar((trace) =>
+      channels(trace, atMs, isSpell && between(trace.speeds, atMs) === 0),
+    )
   }
 
   #byCar(jsonOf: (trace: Trace) => string): string {
@@ -91,14 +112,30 @@ export function frameAt(sessionMs: number): number {
   return Math.floor((sessionMs + FEED_LEAD_MS) / FRAME_MS)
 }
 
-function channels(trace: Trace, frame: number, isFrozen: boolean): string {
-  const speed = itemAt(trace.speeds, frame)
-  const acceleration = (((trace.speeds[frame + 1] ?? speed) - speed) * 1000) / FRAME_MS
+function findFirstRunMs({ kind }: Plan, { speeds }: Trace): number {
+  if (kind === 'race') return ON_GRID_MS
+  const frame = speeds.findIndex((speed) => speed > 0)
+  return frame < 0 ? Infinity : frame * FRAME_MS - FEED_LEAD_MS
+}
+
+/** Interpolates between the simulation's frames. */
+function between(values: readonly number[], atMs: number): number {
+  const frame = Math.min(frameAt(atMs), values.length - 1)
+  const from = itemAt(values, frame)
+  const share = (atMs + FEED_LEAD_MS) / FRAME_MS - frame
+  return from + ((values[frame + 1] ?? from) - from) * share
+}
+
+function channels(trace: Trace, atMs: number, hasNoPedals: boolean): string {
+  const frame = Math.min(frameAt(atMs), trace.speeds.length - 1)
+  const speed = between(trace.speeds, atMs)
+  const speedBefore = itemAt(trace.speeds, frame)
+  const acceleration = (((trace.speeds[frame + 1] ?? speedBefore) - speedBefore) * 1000) / FRAME_MS
   const kph = Math.round(speed * KPH_PER_METRE_PER_SECOND)
   const gearIndex = GEAR_LIMITS.findIndex((limit) => kph <= limit)
   const gear = kph === 0 ? 0 : gearIndex + 1
   // An engine never holds its speed exactly; readings that stay the same would count as frozen.
-  const flutter = (frame * 37) % 61
+  const flutter = ((atMs + FEED_LEAD_MS) * 37) % 61
   const revs = Math.round((RPM.limit * kph) / itemAt(GEAR_LIMITS, gearIndex))
   const rpm = Math.max(RPM.idle, revs) - flutter
 
@@ -106,18 +143,18 @@ function channels(trace: Trace, frame: number, isFrozen: boolean): string {
   const fullPush = accelerationAt(0)
   const drag = fullPush - accelerationAt(speed)
   const push = Math.round((115 * (acceleration + drag)) / fullPush)
-  const throttle = isFrozen ? PEDAL_NO_DATA : Math.min(100, Math.max(0, push))
-  const brake = isFrozen ? PEDAL_NO_DATA : 100 * Number(acceleration < -drag - 2)
+  const throttle = hasNoPedals ? PEDAL_NO_DATA : Math.min(100, Math.max(0, push))
+  const brake = hasNoPedals ? PEDAL_NO_DATA : 100 * Number(acceleration < -drag - 2)
   const drs = DRS_CHANNEL[itemAt(trace.drs, frame)]
   return `{"Channels":{"0":${rpm},"2":${kph},"3":${gear},"4":${throttle},"5":${brake},"45":${drs}}}`
 }
 
 /** In decimetres. */
-function position(trace: Trace, frame: number): string {
-  const metres = itemAt(trace.metres, frame)
+function position(trace: Trace, atMs: number): string {
+  const metres = between(trace.metres, atMs)
   const { x, y } = pointAt(metres)
   // The main straight runs along x, so the pit lane lies beside it in y.
-  const aside = trace.inPitLane[frame] ? pitLaneOffset(metres) : 0
+  const aside = trace.inPitLane[frameAt(atMs)] ? pitLaneOffset(metres) : 0
   const height = 120 + 6 * Math.sin((2 * Math.PI * metres) / CIRCUIT.lengthMetres)
   return `{"Status":"OnTrack","X":${Math.round(x * 10)},"Y":${Math.round((y + aside) * 10)},"Z":${Math.round(height * 10)}}`
 }

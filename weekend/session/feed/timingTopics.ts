@@ -1,4 +1,4 @@
-import { MINI_SECTORS_PER_LAP, MINI_SECTORS_PER_SECTOR } from '../circuit.ts'
+import { locateMiniSector, MINI_SECTORS_PER_LAP, SECTORS } from '../circuit.ts'
 import { itemAt, range } from '../lists.ts'
 import { type CarEvent, type Plan, type PlanEvent, QUALIFYING_ENTRIES } from '../plan.ts'
 import type { Entry, Standings } from '../standings.ts'
@@ -27,13 +27,15 @@ const SEGMENT = {
   retired: 2068,
 }
 
-const EMPTY_SEGMENTS = byIndex(range(MINI_SECTORS_PER_SECTOR).map(() => ({ Status: 0 })))
 const UNRANKED = { Value: '', _deleted: ['Position'] }
 const SECTOR_SPEED_POINTS: readonly SpeedPoint[] = ['I1', 'I2', 'FL']
 
 /** Something that is measured on every lap, and where it stands in a timing line and a stats line. */
 interface Measure {
+  /** Of the running part of a qualifying, for the flags in the timing lines. */
   readonly records: Records
+  /** Of the whole session, for the stats lines. */
+  readonly sessionRecords: Records
   readonly text: (value: number) => string
   readonly inLine: (fields: Fields) => Fields
   readonly inStats: (fields: Fields) => Fields
@@ -57,6 +59,7 @@ export class TimingTopics {
   readonly #miniSectors = range(MINI_SECTORS_PER_LAP).map(() => new Records('lowest'))
   readonly #lap: Measure = {
     records: new Records('lowest'),
+    sessionRecords: new Records('lowest'),
     text: lapTimeText,
     inLine: (LastLapTime) => ({ LastLapTime }),
     inStats: (PersonalBestLapTime) => ({ PersonalBestLapTime }),
@@ -64,6 +67,7 @@ export class TimingTopics {
   readonly #sectors = range(3).map(
     (sector): Measure => ({
       records: new Records('lowest'),
+      sessionRecords: new Records('lowest'),
       text: secondsText,
       inLine: (fields) => ({ Sectors: { [sector]: fields } }),
       inStats: (fields) => ({ BestSectors: { [sector]: fields } }),
@@ -72,6 +76,7 @@ export class TimingTopics {
   readonly #speeds = SPEED_POINTS.map(
     (point): Measure => ({
       records: new Records('highest'),
+      sessionRecords: new Records('highest'),
       text: String,
       inLine: (fields) => ({ Speeds: { [point]: fields } }),
       inStats: (fields) => ({ BestSpeeds: { [point]: fields } }),
@@ -127,7 +132,7 @@ export class TimingTopics {
         break
       case 'pitOut':
         this.#progressOf(entry).laps = entry.laps
-        this.#updateLine(entry, { ...statusFields(entry), NumberOfLaps: entry.laps })
+        this.#updateLine(entry, { ...statusFields(entry), NumberOfLaps: entry.laps || undefined })
         break
       case 'stopped':
       case 'retired':
@@ -157,13 +162,11 @@ export class TimingTopics {
     const gaps = gapFields(this.#standings, entry)
     // Receivers take the clearing of the lap before for the end of the first mini-sector; sent at
     // the line, it would give that mini-sector no time and the second one twice its own.
-    if (index === 0) {
-      this.#updateLine(entry, { Sectors: forEachSector({ Segments: EMPTY_SEGMENTS }), ...gaps })
-    }
-    this.#updateLine(entry, { ...segmentFields(index, status), ...gaps })
-    if ((index + 1) % MINI_SECTORS_PER_SECTOR === 0 && !entry.hasTakenFlag) {
-      this.#finishSector(entry, Math.floor(index / MINI_SECTORS_PER_SECTOR), speedKph)
-    }
+    const segments =
+      index === 0 ? { Sectors: clearedSectors(status) } : segmentFields(index, status)
+    this.#updateLine(entry, { ...segments, ...gaps })
+    const { sector, endsSector } = locateMiniSector(index)
+    if (endsSector && !entry.hasTakenFlag) this.#finishSector(entry, sector, speedKph)
   }
 
   #rateMiniSector(entry: Entry, index: number, ms: number): number {
@@ -192,7 +195,8 @@ export class TimingTopics {
   }
 
   #finishLap(entry: Entry): Fields {
-    if (entry.timedLapMs === undefined) return { NumberOfLaps: entry.laps }
+    const isOpeningLap = this.#standings.isRace && entry.laps === 1
+    if (entry.timedLapMs === undefined || isOpeningLap) return { NumberOfLaps: entry.laps }
     return {
       NumberOfLaps: entry.laps,
       ...this.#measure(entry, this.#lap, entry.timedLapMs),
@@ -202,8 +206,9 @@ export class TimingTopics {
 
   /** The time stays the car's last lap, but is nobody's best any more. */
   #deleteLap(entry: Entry): void {
-    const { records, inLine, inStats } = this.#lap
+    const { records, sessionRecords, inLine, inStats } = this.#lap
     records.correct(entry, entry.bestLap?.ms)
+    sessionRecords.correct(entry, entry.bestLap?.ms)
     this.#updateLine(entry, { ...inLine(NO_BEST), ...bestLapFields(entry, this.#standings.part) })
     if (!entry.bestLap)
       this.#feed.update(
@@ -219,17 +224,17 @@ export class TimingTopics {
 
   /** Sends what a new value changes for others, and gives the fields for the car's own line. */
   #measure(entry: Entry, measure: Measure, value: number): Fields {
-    const { records, text, inLine } = measure
+    const { records, sessionRecords, text, inLine } = measure
     const { holder } = records
     const flags = records.add(entry, value)
     if (holder && holder !== records.holder) {
       this.#updateLine(holder, inLine({ OverallFastest: false }))
     }
-    if (flags.PersonalFastest) this.#writeRanking(measure)
+    if (sessionRecords.add(entry, value).PersonalFastest) this.#writeRanking(measure)
     return inLine({ Value: text(value), ...flags })
   }
 
-  #writeRanking({ records, text, inStats }: Measure): void {
+  #writeRanking({ sessionRecords: records, text, inStats }: Measure): void {
     const ranked = records.ranking.map((record) => record.entry)
     const statsOf = (_: Entry, index: number) =>
       inStats({ Value: text(itemAt(records.ranking, index).value), Position: index + 1 })
@@ -238,7 +243,7 @@ export class TimingTopics {
 
   #markStop(entry: Entry, status: number): void {
     const index = this.#progressOf(entry).nextMiniSector
-    const sector = Math.floor(index / MINI_SECTORS_PER_SECTOR)
+    const { sector } = locateMiniSector(index)
     this.#updateLine(entry, segmentFields(index, status))
     this.#updateLine(entry, {
       ...statusFields(entry),
@@ -247,13 +252,13 @@ export class TimingTopics {
     })
   }
 
-  /** Each part of qualifying starts from a clean sheet. */
+  /** Each part of qualifying starts from a clean sheet, except in `TimingStats`. */
   #beginPart(part: number): void {
     for (const records of this.#miniSectors) records.clear()
     for (const { records } of [this.#lap, ...this.#sectors, ...this.#speeds]) records.clear()
 
     const { order } = this.#standings
-    const sectors = forEachSector({ ...NO_VALUE, Segments: EMPTY_SEGMENTS })
+    const sectors = clearedSectors(0, NO_VALUE)
     const cleanLine = (entry: Entry) => ({
       ...statusFields(entry),
       Sectors: sectors,
@@ -263,14 +268,6 @@ export class TimingTopics {
     })
     const contenders = order.filter((entry) => !entry.isKnockedOut)
     this.#feed.update('TimingData', { SessionPart: part, ...linesOf(contenders, cleanLine) })
-    if (part === 1) return
-
-    const cleanStats = () => ({
-      PersonalBestLapTime: UNRANKED,
-      BestSectors: forEachSector(UNRANKED),
-      BestSpeeds: bySpeedPoint(UNRANKED),
-    })
-    this.#feed.update('TimingStats', linesOf(order, cleanStats))
   }
 
   /** All places in one message, so that no two cars ever share one. */
@@ -302,11 +299,14 @@ export class TimingTopics {
   }
 }
 
-function forEachSector(fields: Fields): Fields {
-  return byIndex([fields, fields, fields])
+/** All mini-sectors at 0, but for the first of the lap. */
+function clearedSectors(firstStatus: number, fields?: Fields): Fields {
+  const segmentsOf = (miniSectors: readonly number[]) =>
+    byIndex(miniSectors.map((index) => ({ Status: index === 0 ? firstStatus : 0 })))
+  return byIndex(SECTORS.map((miniSectors) => ({ ...fields, Segments: segmentsOf(miniSectors) })))
 }
 
 function segmentFields(index: number, Status: number): Fields {
-  const sector = Math.floor(index / MINI_SECTORS_PER_SECTOR)
-  return { Sectors: { [sector]: { Segments: { [index % MINI_SECTORS_PER_SECTOR]: { Status } } } } }
+  const { sector, segment } = locateMiniSector(index)
+  return { Sectors: { [sector]: { Segments: { [segment]: { Status } } } } }
 }
