@@ -5,7 +5,7 @@ import { globSync, readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { errorMessage } from '../shared/errors.ts'
 import { LOCAL_MAKER_PORT, START_COMMAND_VARIABLE } from '../shared/services.ts'
-import { describeAccounts } from '../weekend/describe.ts'
+import { describeAccounts, describeRecording } from '../weekend/describe.ts'
 import { SHOWCASE_DEFAULTS } from '../weekend/showcase.ts'
 import { startWeekend } from '../weekend/weekend.ts'
 import { buildApp } from './build.ts'
@@ -17,6 +17,7 @@ import { appBuildDir, devBuildDir, localDir } from './paths.ts'
 
 const ONLINE = '--online'
 const DEV = '--dev'
+const RECORDING = '--recording'
 const OWN_OPTIONS = [ONLINE, DEV]
 
 try {
@@ -26,7 +27,13 @@ try {
   process.exit(1)
 }
 
-async function start(args: readonly string[]): Promise<number> {
+async function start(allArgs: readonly string[]): Promise<number> {
+  const at = allArgs.indexOf(RECORDING)
+  const recordingArgs = at < 0 ? [] : allArgs.slice(at, at + 2)
+  const [, recording] = recordingArgs
+  if (at >= 0 && !recording) throw new Error(`${RECORDING} takes a folder of archive files.`)
+  const args = at < 0 ? allArgs : allArgs.toSpliced(at, 2)
+
   const electron = findElectron()
   if (!electron) ensureChromium()
 
@@ -36,11 +43,12 @@ async function start(args: readonly string[]): Promise<number> {
   const isSecondStart = isBuildInUse(electron, buildDir)
   if (isSecondStart) console.log('Ravelton is running already, so it is not built again.')
   const [weekend] = await Promise.all([
-    args.includes(ONLINE) ? undefined : startWeekend({ makerPort: LOCAL_MAKER_PORT }),
+    args.includes(ONLINE) ? undefined : startWeekend({ makerPort: LOCAL_MAKER_PORT, recording }),
     isSecondStart || buildApp(buildDir),
   ])
   await weekend?.control.setRemoteConfig({ default_config: SHOWCASE_DEFAULTS, override_config: {} })
   if (weekend && !isSecondStart) console.log(`${describeAccounts(weekend)}\n`)
+  if (weekend && recording) console.log(`${await describeRecording(weekend)}\n`)
 
   let launched: Launched | undefined
   function launch(): Launched {
@@ -57,6 +65,7 @@ async function start(args: readonly string[]): Promise<number> {
           process.execPath,
           import.meta.filename,
           ...args.filter((argument) => OWN_OPTIONS.includes(argument)),
+          ...recordingArgs,
         ]),
       },
     })
