@@ -21,6 +21,7 @@ import { registerTMEManifestCacheIPCHandlers } from '../players/tmeManifestCache
 import { registerPlayerWindowEvents } from '../players/windowEvents.ts'
 import { registerAPIIPCHandlers } from '../server/ipcHandlers.ts'
 import { registerSetupManagerIPCHandlers } from '../setups/ipcHandlers.ts'
+import { registerSyncManagerIPCHandlers } from '../sync/ipcHandlers.ts'
 import { registerUtilsIPCHandlers } from '../utilities/ipcHandlers.ts'
 import { registerWatchPartyIPCHandlers } from '../watchParty/ipcHandlers.ts'
 import { registerWindowIPCHandlers } from '../windows/ipcHandlers.ts'
@@ -43,7 +44,7 @@ const REGISTRATIONS: readonly (() => Remover)[] = [
   registerPlayerIPCHandlers,
   registerRendererIpcIPCHandlers,
   registerSetupManagerIPCHandlers,
-  // registerSyncManagerIPCHandlers
+  registerSyncManagerIPCHandlers,
   registerTMEManifestCacheIPCHandlers,
   registerUniversalLiveTimingIPCHandlers,
   registerF1DriverSelectionIPCHandlers,

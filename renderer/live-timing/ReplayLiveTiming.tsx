@@ -6,6 +6,7 @@ import { FeedFailure } from './feed/FeedFailure.tsx'
 import { ReplayLoading } from './feed/FeedProgress.tsx'
 import { LiveTimingUnavailable } from './feed/LiveTimingUnavailable.tsx'
 import { useFeedStart } from './feed/useFeedStart.ts'
+import { useTimingSync } from './feed/useTimingSync.ts'
 import { useLtEngine } from './hooks/useLtEngine.ts'
 import { ReplayControls } from './window/ReplayControls.tsx'
 import { TimingPage } from './window/TimingPage.tsx'
@@ -34,6 +35,7 @@ function RecordedSession({ sessionPath }: { sessionPath: string }) {
   const { status, restart } = useFeedStart(view.status, domain ?? '', (feedConfig, authToken) =>
     startReplay(sessionPath, feedConfig, domain, authToken),
   )
+  useTimingSync('replay', view)
 
   const { clock, bounds, progress } = view
   const isReplay = status?.mode === 'replay'

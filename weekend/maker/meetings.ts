@@ -5,6 +5,8 @@ import type { Broadcast, GrandPrix, Programme } from '../programme.ts'
 import { FEED_LEAD_MS } from '../session/calendar.ts'
 import { SESSION_START_SECONDS } from '../video/airing.ts'
 import { FEEDS } from '../video/feeds.ts'
+import { FRAMES_PER_SECOND } from '../video/loop.ts'
+import { getOffsetFrames, getOffsetSeconds, LIVE_TIMING_OFFSET_SECONDS } from '../video/offsets.ts'
 
 type SessionDocument = ReturnType<typeof describeSession>
 
@@ -13,22 +15,6 @@ const SESSION_TYPES = {
   qualifying: { code: 'quali', name: 'Qualifying' },
   race: { code: 'race', name: 'Race' },
 }
-
-/** The weekend's feeds are in step with each other and with the timing. */
-const SYNC_OFFSETS: readonly object[] = [
-  ...FEEDS.map(({ title, channelId, driver }) => ({
-    streamData: { title, channelId, type: driver ? 'obc' : 'additional' },
-    driverData: driver && {
-      driverNumber: Number(driver.number),
-      firstName: driver.firstName,
-      lastName: driver.lastName,
-      teamName: driver.team.name,
-      tla: driver.tla,
-    },
-  })),
-  // Found by its title; with the channel id -1 it would stand for live timing as well.
-  { streamData: { title: 'REPLAY_LIVE_TIMING', type: 'additional' } },
-].map((entry) => ({ ...entry, diff: 0, diffV2: 0, diffToManifestV2: 0 }))
 
 export function serveMeetings(routes: Router, { grandsPrix }: Programme, staffSecret: string) {
   const changes = new Map<number, Partial<SessionDocument>>()
@@ -121,8 +107,8 @@ function describeSession(grandPrix: GrandPrix, broadcast: Broadcast) {
       Path: isArchived || state === 'running' ? source.path : undefined,
     },
     session_start: isArchived ? String(SESSION_START_SECONDS) : undefined,
-    sync_offsets: isSynced ? { sync_offsets: SYNC_OFFSETS } : undefined,
-    live_timing_sync_offset: '0',
+    sync_offsets: isSynced ? { sync_offsets: describeOffsets(state === 'running') } : undefined,
+    live_timing_sync_offset: String(LIVE_TIMING_OFFSET_SECONDS),
     live_timing_available: state === 'running',
     live_timing_availability_start: new Date(broadcast.startTs - FEED_LEAD_MS).toISOString(),
     live_timing_availability_end: new Date(broadcast.endTs).toISOString(),
@@ -132,4 +118,28 @@ function describeSession(grandPrix: GrandPrix, broadcast: Broadcast) {
         ? 'Generating'
         : 'None',
   }
+}
+
+function describeOffsets(isLive: boolean): object[] {
+  const feeds = FEEDS.map((feed) => {
+    const { title, channelId, driver } = feed
+    const [first, second] = [getOffsetFrames(feed, 1), getOffsetFrames(feed, 2)]
+    return {
+      streamData: { title, channelId, type: driver ? 'obc' : 'additional' },
+      driverData: driver && {
+        driverNumber: Number(driver.number),
+        firstName: driver.firstName,
+        lastName: driver.lastName,
+        teamName: driver.team.name,
+        tla: driver.tla,
+      },
+      diff: getOffsetSeconds(feed, 1),
+      diffV2: getOffsetSeconds(feed, 2),
+      // Staff measure it as version 2 minus version 1: in latencies when live, else in positions.
+      diffToManifestV2: (isLive ? second - first : first - second) / FRAMES_PER_SECOND,
+    }
+  })
+  // Found by its title; with the channel id -1 it would stand for live timing as well.
+  const replayTiming = { streamData: { title: 'REPLAY_LIVE_TIMING', type: 'additional' }, diff: 0 }
+  return [...feeds, replayTiming]
 }

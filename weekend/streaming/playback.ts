@@ -14,8 +14,8 @@ interface Surroundings {
   readonly tokens: Tokens
   readonly catalogue: Catalogue
   readonly getStream: GetStream
-  /** Its play answer names all feeds in a manifest, in place of one address. */
-  readonly withFeedManifest: Session
+  /** Their play answers can name all feeds in a manifest, in place of one address. */
+  readonly withFeedManifest: readonly Session[]
 }
 
 /** The service's words for why a region doesn't get a video. */
@@ -70,18 +70,19 @@ export function servePlayback(routes: Router, surroundings: Surroundings) {
     if (objection) return response.json(failure('ACN_4001', objection))
 
     const format = params.format.endsWith('_DASH') ? 'dash' : 'hls'
-    const { url, ...stream } = getStream(video.source, feed, format)
+    const { url, ...stream } = getStream(video.source, feed, format, 1)
     const common = {
       ...stream,
       channelId: feed.channelId,
       entitlementToken: tokens.issue('entitlement', account),
     }
-    if (video.broadcast?.key !== withFeedManifest.key || query.player !== 'player_tm') {
+    const hasManifest = withFeedManifest.some(({ key }) => key === video.broadcast?.key)
+    if (!hasManifest || query.player !== 'player_tm') {
       return response.json(success({ ...common, url }))
     }
     const feeds = video.feeds.map((one) => ({
       metadata: { channel_id: one.channelId, title: one.title },
-      url: getStream(video.source, one, format).url,
+      url: getStream(video.source, one, format, 2).url,
     }))
     const tme = { channel: 'MAIN', metadata: { content_id: video.contentId }, feeds }
     return response.json(success({ ...common, tme }))

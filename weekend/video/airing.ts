@@ -1,8 +1,9 @@
 import { FEED_LEAD_MS, type Session } from '../session/calendar.ts'
 import type { SessionClock } from '../session/clock.ts'
 import { SEGMENT_SECONDS } from './loop.ts'
+import { LIVE_TIMING_OFFSET_SECONDS } from './offsets.ts'
 
-/** The second of every stream at which its session starts: a whole number of loops. */
+/** The second of the main feed at which its session starts: a whole number of loops. */
 export const SESSION_START_SECONDS = FEED_LEAD_MS / 1000
 export const LIVE_WINDOW_SECONDS = 300
 
@@ -40,7 +41,8 @@ export function findAiring(
 
   const live = /^live(?:-(\d{1,15}))?$/.exec(name)
   if (session.state !== 'running' || !live) return undefined
-  const startTs = Math.round(Number(live[1] ?? nowTs - clock.sessionMsAt(nowTs) - FEED_LEAD_MS))
+  const sessionStartTs = nowTs - clock.sessionMsAt(nowTs) + LIVE_TIMING_OFFSET_SECONDS * 1000
+  const startTs = Math.round(Number(live[1] ?? sessionStartTs - FEED_LEAD_MS))
   const endSegment = Math.floor((nowTs - startTs) / SEGMENT_MS)
   if (endSegment <= 0) return undefined
   const firstSegment = Math.max(0, endSegment - LIVE_WINDOW_SECONDS / SEGMENT_SECONDS)

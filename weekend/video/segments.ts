@@ -1,5 +1,5 @@
 import type { Feed } from './feeds.ts'
-import { LOOP_SECONDS, SEGMENT_SECONDS } from './loop.ts'
+import { FRAMES_PER_SECOND, LOOP_SECONDS, SEGMENT_SECONDS } from './loop.ts'
 import type { ClipStore } from './media/clipStore.ts'
 import { type Clip, moveFragment } from './media/fragments.ts'
 import {
@@ -27,6 +27,7 @@ export async function getSegment(
   feed: Feed,
   track: MediaTrack,
   segment: number,
+  offsetFrames: number,
 ): Promise<Buffer> {
   const second = segment * SEGMENT_SECONDS
   if (track.type === 'sound') {
@@ -34,9 +35,10 @@ export async function getSegment(
     return moveFragment(pick(await getSound(clips, track), index), second * SAMPLE_RATE)
   }
 
-  const secondOfLoop = second % LOOP_SECONDS
-  const clip = await clips.get(`${feed.channelId}/${track.name}/${secondOfLoop}`, () =>
-    writePictureRecipe(feed.look, track, secondOfLoop),
+  const loopFrames = LOOP_SECONDS * FRAMES_PER_SECOND
+  const frameOfLoop = (second * FRAMES_PER_SECOND + offsetFrames + loopFrames) % loopFrames
+  const clip = await clips.get(`${feed.channelId}/${track.name}/${frameOfLoop}`, () =>
+    writePictureRecipe(feed.look, track, frameOfLoop),
   )
   return moveFragment(pick(clip, 0), second * PICTURE_TIME_SCALE)
 }

@@ -12,6 +12,7 @@ import { HLS_MANIFEST_FILE, PLAYLIST_FILE, writeHlsManifest, writeHlsPlaylist } 
 import { type Protection, startLicenceServer } from './licenceServer.ts'
 import { ClipStore } from './media/clipStore.ts'
 import { type ContentKey, encryptFragment, protectHeader } from './media/encryption.ts'
+import { getOffsetFrames, getOffsetSeconds, type ManifestVersion } from './offsets.ts'
 import { getHeader, getSegment } from './segments.ts'
 import { writeSubtitleSegment } from './subtitles.ts'
 import { getSegmentExtension, HEADER_FILE, PICTURE_TRACKS, SUBTITLE_TRACK } from './tracks.ts'
@@ -25,7 +26,7 @@ export interface Stream extends Partial<Protection> {
 }
 
 /** The stream of a feed: live for the running session, recorded for one that is over. */
-export type GetStream = (session: Session, feed: Feed, format: StreamFormat) => Stream
+export type GetStream = (session: Session, feed: Feed, format: StreamFormat, version: ManifestVersion) => Stream
 
 const FORMATS = {
   dash: { file: DASH_MANIFEST_FILE, clearType: 'SDR_HD_DASH', encryptedType: 'SDR_HD_DASHWV' },
@@ -33,7 +34,7 @@ const FORMATS = {
 }
 
 const HLS_TYPE = 'application/vnd.apple.mpegurl'
-const STREAM = '/:sessionKey/:channelId/:airing'
+const STREAM = '/v:version/:sessionKey/:channelId/:airing'
 
 export async function startVideo(
   frame: Frame,
@@ -50,12 +51,13 @@ export async function startVideo(
   }
   const protection = await startLicenceServer(frame, tokens, contentKey)
 
-  function findStream(params: Record<'sessionKey' | 'channelId' | 'airing', string>) {
+  function findStream(params: Record<'version' | 'sessionKey' | 'channelId' | 'airing', string>) {
     const session = calendar.sessions.find(({ key }) => String(key) === params.sessionKey)
     const feed = findFeed(params.channelId)
     const airing = session && findAiring(params.airing, session, clock, Date.now())
     if (!feed || !airing) throw new Refusal(404)
-    return { feed, airing, key: feed.isEncrypted ? contentKey : undefined }
+    const version: ManifestVersion = params.version === '2' ? 2 : 1
+    return { feed, version, airing, key: feed.isEncrypted ? contentKey : undefined }
   }
 
   routes.get(`${STREAM}/${DASH_MANIFEST_FILE}`, (request, response) => {
@@ -69,7 +71,7 @@ export async function startVideo(
   })
 
   routes.get(`${STREAM}/:track/:file`, async ({ params }, response) => {
-    const { feed, airing, key: feedKey } = findStream(params)
+    const { feed, version, airing, key: feedKey } = findStream(params)
     const tracks = [...PICTURE_TRACKS, ...feed.sounds, SUBTITLE_TRACK]
     const track = tracks.find(({ name }) => name === params.track)
     if (!track) throw new Refusal(404)
@@ -86,8 +88,11 @@ export async function startVideo(
     const segment = Number.parseInt(params.file, 10)
     const isSegmentFile = params.file === `${segment}.${getSegmentExtension(track)}`
     if (!isSegmentFile || !hasSegment(airing, segment)) throw new Refusal(404)
-    if (track.type === 'subtitles') return response.type('vtt').send(writeSubtitleSegment(segment))
-    const fragment = await getSegment(clips, feed, track, segment)
+    if (track.type === 'subtitles') {
+const subtitles = writeSubtitleSegment(segment, getOffsetSeconds(feed, version))
+return response.type('vtt').send(subtitles)
+}
+    const fragment = await getSegment(clips, feed, track, segment, getOffsetFrames(feed, version))
     return response.type('mp4').send(key ? encryptFragment(fragment, key) : fragment)
   })
 
@@ -96,10 +101,10 @@ export async function startVideo(
     next(clips.isStopped ? new Refusal(503) : error)
   routes.use(excuseStopping)
 
-  const getStream: GetStream = (session, feed, format) => {
+  const getStream: GetStream = (session, feed, format, version) => {
     const { file, clearType, encryptedType } = FORMATS[format]
     const airing = session.state === 'running' ? 'live' : 'recorded'
-    const url = `${origin}/${session.key}/${feed.channelId}/${airing}/${file}`
+    const url = `${origin}/v${version}/${session.key}/${feed.channelId}/${airing}/${file}`
     return feed.isEncrypted
       ? { url, streamType: encryptedType, ...protection }
       : { url, streamType: clearType }
@@ -110,10 +115,10 @@ export async function startVideo(
     services: { videoHosts: [new URL(origin).host] },
     calls: {
       /** For a player that doesn't ask the streaming service. */
-      getStream({ isLive, channelId, format }: StreamOrder): Stream {
+      getStream({ isLive, channelId, format, version = 1 }: StreamOrder): Stream {
         const feed = findFeed(channelId)
         if (!feed) throw new Error(`No feed has the channel id ${channelId}.`)
-        return getStream(isLive ? calendar.running : calendar.recordedRace, feed, format)
+        return getStream(isLive ? calendar.running : calendar.recordedRace, feed, format, version)
       },
     },
   }
@@ -124,4 +129,5 @@ export interface StreamOrder {
   readonly isLive: boolean
   readonly channelId: number
   readonly format: StreamFormat
+  readonly version?: ManifestVersion
 }

@@ -1,5 +1,5 @@
 import { range } from '../../session/lists.ts'
-import { FRAMES_PER_SECOND, SEGMENT_SECONDS } from '../loop.ts'
+import { FRAMES_PER_SECOND, LOOP_SECONDS, SEGMENT_SECONDS } from '../loop.ts'
 import { CANVAS, FRAME_BAR, FRAME_CELL_WIDTH, SECOND_SQUARES } from './clockLayout.ts'
 import { type Mark, rectangle, roundedRectangle, type Shown, text, writeScript } from './drawing.ts'
 import { drawCarAhead, drawLandscape, drawOwnCar, drawRoadMarkings } from './scenery.ts'
@@ -40,15 +40,20 @@ export function writeBackdropScript({ heading, caption, colour, isOnBoard }: Loo
   return writeScript([{ marks, fromSeconds: 0, toSeconds: SEGMENT_SECONDS }])
 }
 
-/** The script of what moves in the segment that begins at `firstSecond` of the loop. */
-export function writeMotionScript(firstSecond: number): string {
-  const seconds = range(SEGMENT_SECONDS).map((second) =>
-    show(drawSecond(firstSecond + second), second * FRAMES_PER_SECOND, FRAMES_PER_SECOND),
-  )
-  const frames = range(SEGMENT_SECONDS * FRAMES_PER_SECOND).map((frame) => {
+/** The script of what moves in the segment that begins at `firstFrame` of the loop. */
+export function writeMotionScript(firstFrame: number): string {
+  const frameCount = SEGMENT_SECONDS * FRAMES_PER_SECOND
+  // A segment that begins in the middle of a second ends in the middle of one more.
+  const seconds = range(SEGMENT_SECONDS + 1).map((index) => {
+    const second = Math.floor(firstFrame / FRAMES_PER_SECOND) + index
+    const marks = drawSecond(second % LOOP_SECONDS)
+    return show(marks, second * FRAMES_PER_SECOND - firstFrame, FRAMES_PER_SECOND)
+  })
+  const frames = range(frameCount).map((index) => {
+    const frame = (firstFrame + index) % frameCount
     const width = (frame % FRAMES_PER_SECOND) * FRAME_CELL_WIDTH
     const bar = rectangle({ ...FRAME_BAR, width }, LIGHT)
-    return show([...drawRoadMarkings(frame / FRAMES_PER_SECOND), bar], frame, 1)
+    return show([...drawRoadMarkings(frame / FRAMES_PER_SECOND), bar], index, 1)
   })
   return writeScript([...seconds, ...frames])
 }

@@ -57,7 +57,7 @@ const VOICES: Readonly<Record<Language, string>> = {
 }
 
 /** One segment of a feed's picture. Each is made alone, so a player never waits for a whole loop. */
-export function writePictureRecipe(look: Look, track: PictureTrack, firstSecond: number): Recipe {
+export function writePictureRecipe(look: Look, track: PictureTrack, firstFrame: number): Recipe {
   const filters = [
     blankFrame(track),
     `ass=backdrop.ass:fontsdir=${FONT_DIRECTORY}`,
@@ -69,7 +69,7 @@ export function writePictureRecipe(look: Look, track: PictureTrack, firstSecond:
     args: ['-filter_complex', filters.join(','), ...H264, ...FRAGMENTED_MP4],
     files: {
       'backdrop.ass': writeBackdropScript(look),
-      'motion.ass': writeMotionScript(firstSecond),
+      'motion.ass': writeMotionScript(firstFrame),
     },
   }
 }
