@@ -31,7 +31,9 @@ export function syncReplay(leader: SyncStream, playbackData: PlaybackData) {
   const arrivedAt = Date.now()
   return runSync('replay', leader, playbackData, (diff) => {
     const elapsedSeconds = playbackData.paused ? 0 : (Date.now() - arrivedAt) / 1000
-    return { currentTime: followerReplayCurrentTime(playbackData.currentTime, diff, elapsedSeconds) }
+    return {
+      currentTime: followerReplayCurrentTime(playbackData.currentTime, diff, elapsedSeconds),
+    }
   })
 }
 

@@ -26,6 +26,7 @@ function LiveSession() {
   const delayMs = useDefaultDelay(view, setUserDelay)
   const feedKey = JSON.stringify(getFeedConfig(config))
   const { status, restart } = useFeedStart(view.status, feedKey, startLive)
+  useTimingSync('live', view)
   // Until its own feed has started, the host may still be playing a replay.
   const phase = status?.mode === 'live' ? getTimingPhase(status, !!view.clock) : 'waiting'
 

@@ -1,15 +1,23 @@
 import Crop169 from '@mui/icons-material/Crop169'
 import FitScreen from '@mui/icons-material/FitScreen'
+import Sync from '@mui/icons-material/Sync'
 import Fade from '@mui/material/Fade'
 import IconButton from '@mui/material/IconButton'
 import { styled } from '@mui/material/styles'
 import Tooltip from '@mui/material/Tooltip'
-import type { SyntheticEvent } from 'react'
+import { lazy, type MouseEvent, Suspense, type SyntheticEvent, useState } from 'react'
 import type { PlayerWindowState } from '../../shared/players/records.ts'
 import { trackFeature } from '../main_window/kit/analytics.ts'
+import { KeyboardKey } from '../main_window/kit/KeyboardKey.tsx'
+import type { SyncControls } from './sync/LatencySyncDialog.tsx'
+
+const LatencySyncDialog = lazy(async () => ({
+  default: (await import('./sync/LatencySyncDialog.tsx')).LatencySyncDialog,
+}))
 
 interface PlayerControlBarProps {
   idle: boolean
+  syncControls: SyncControls
   windowState: PlayerWindowState
   updateState: (change: PlayerWindowState) => void
 }
@@ -28,7 +36,10 @@ const Strip = styled('div')(({ theme }) => ({
 }))
 
 /** The column of buttons at the right edge of a player window. */
-export function PlayerControlBar({ idle, windowState, updateState }: PlayerControlBarProps) {
+export function PlayerControlBar(props: PlayerControlBarProps) {
+  const { idle, syncControls, windowState, updateState } = props
+  // The dialog outlasts the strip, which goes when the mouse rests.
+  const [isSyncDialogOpen, setIsSyncDialogOpen] = useState(false)
   const isFilling = windowState.videoSizing === 'cover'
 
   function toggleVideoSizing(): void {
@@ -37,16 +48,47 @@ export function PlayerControlBar({ idle, windowState, updateState }: PlayerContr
     updateState({ videoSizing })
   }
 
+  function quickSync(event: MouseEvent): void {
+    event.preventDefault()
+    keepFromWindow(event)
+    syncControls.sync()
+  }
+
   return (
-    <Fade in={!idle} unmountOnExit>
-      <Strip onMouseDown={keepFromWindow} onDoubleClick={keepFromWindow}>
-        <Tooltip title={`Scale video to ${isFilling ? 'fit' : 'fill'} frame`} placement="left">
-          <IconButton color="inherit" onClick={toggleVideoSizing}>
-            {isFilling ? <FitScreen /> : <Crop169 />}
-          </IconButton>
-        </Tooltip>
-      </Strip>
-    </Fade>
+    <>
+      <Fade in={!idle} unmountOnExit>
+        <Strip onMouseDown={keepFromWindow} onDoubleClick={keepFromWindow}>
+          <Tooltip
+            title={
+              <>
+                Configure sync (right click or press <KeyboardKey>S</KeyboardKey> to quick-sync)
+              </>
+            }
+            placement="left"
+            arrow
+          >
+            <IconButton
+              color="inherit"
+              aria-label="Configure sync"
+              onClick={() => setIsSyncDialogOpen(true)}
+              onContextMenu={quickSync}
+            >
+              <Sync />
+            </IconButton>
+          </Tooltip>
+          <Tooltip title={`Scale video to ${isFilling ? 'fit' : 'fill'} frame`} placement="left">
+            <IconButton color="inherit" onClick={toggleVideoSizing}>
+              {isFilling ? <FitScreen /> : <Crop169 />}
+            </IconButton>
+          </Tooltip>
+        </Strip>
+      </Fade>
+      {isSyncDialogOpen && (
+        <Suspense>
+          <LatencySyncDialog open onClose={() => setIsSyncDialogOpen(false)} {...syncControls} />
+        </Suspense>
+      )}
+    </>
   )
 }
 

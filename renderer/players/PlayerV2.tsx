@@ -12,7 +12,9 @@ import { usePlayerCommands } from './page/usePlayerCommands.ts'
 import { usePlayerPage } from './page/usePlayerPage.ts'
 import { usePlayerShortcuts } from './shortcuts/usePlayerShortcuts.ts'
 import { openPlayerGetSourceConfig } from './sources/openPlayerSource.ts'
+import { SkipToSessionStartButton } from './sync/SkipToSessionStartButton.tsx'
 import { useOpenPlayerSync } from './sync/useOpenPlayerSync.ts'
+import { useSessionStart } from './sync/useSessionStart.ts'
 
 /** The page of a player window: one stream of the streaming service on the open-source engine. */
 export function PlayerV2() {
@@ -38,6 +40,11 @@ function StreamPage(params: PlayerRouteParams) {
   })
   const player = useOpenPlayer(instance, latencyTracker)
   const syncManager = useOpenPlayerSync(player, content.streamData, latencyTracker)
+  const sessionStart = useSessionStart(
+    instance,
+    content.streamData,
+    content.contentDetails?.metadata?.contentSubtype,
+  )
   usePlayerCommands(player, playerWindow, () => {
     syncManager.sync()
     return true
@@ -46,12 +53,21 @@ function StreamPage(params: PlayerRouteParams) {
     playerInstanceRef,
     latencyTracker,
     syncManager,
+    sessionStart,
     windowState: playerWindow.state,
     updateState: playerWindow.updateState,
   })
 
   return (
-    <PlayerFrame page={page} engine={PlayerType.OPEN}>
+    <PlayerFrame
+      page={page}
+      engine={PlayerType.OPEN}
+      syncControls={{
+        player,
+        defaultTargetLatency: page.defaultTargetLatency,
+        sync: syncManager.sync,
+      }}
+    >
       {content.source && (
         <OpenPlayerView
           page={page}
@@ -61,6 +77,7 @@ function StreamPage(params: PlayerRouteParams) {
           latencyTracker={latencyTracker}
         />
       )}
+      <SkipToSessionStartButton idle={page.idle} sessionStart={sessionStart} />
     </PlayerFrame>
   )
 }

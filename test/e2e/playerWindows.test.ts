@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { LIVE_TIMING_OFFSET_SECONDS } from '../../weekend/video/offsets.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
 import { chooseFromContextMenu, readContextMenu } from '../support/dialogs.ts'
-import { getSecondsAhead, readPicture } from '../support/picture.ts'
+import { getSecondsAhead, getTrueOffset, readPicture } from '../support/picture.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 
 const TARGET_LATENCY_SECONDS = 30
@@ -46,7 +47,8 @@ async function readSecondsOffTarget(page: Page): Promise<number> {
   const { seconds, readAtTs } = await readPicture(page)
   const { wallTs, sessionMs } = await weekend.control.getSessionClock()
   const sessionSeconds = (sessionMs + readAtTs - wallTs) / 1000
-  return Math.abs(getSecondsAhead(seconds, sessionSeconds - TARGET_LATENCY_SECONDS))
+  const offset = getTrueOffset(Number(page.url().split('/').at(-1)), 2) - LIVE_TIMING_OFFSET_SECONDS
+  return Math.abs(getSecondsAhead(seconds, sessionSeconds + offset - TARGET_LATENCY_SECONDS))
 }
 
 async function openRecorded(channelId: number): Promise<Page> {
@@ -184,8 +186,11 @@ test('keys pause, step by a frame, change the volume, fill the screen and show t
   }
   await page.waitForFunction(() => document.querySelector('video')?.paused === false)
 
+  await page.mouse.move(200, 200)
+  await page.getByText('Skip to session start').waitFor()
+
   await press('Space', 'Shift+G', 'Shift+Period', 'Comma')
-  expect((await readPicture(page)).currentTime).toBeCloseTo(420 + 9 / 25)
+  expect((await readPicture(page)).currentTime).toBeCloseTo(840 + 9 / 25)
 
   await press('Shift+Minus', 'Shift+Minus', 'Equal', 'Enter')
   await expectPlayerWindow({ playerData: { volume: 85, muted: false }, isFullScreen: true })

@@ -3,9 +3,10 @@ import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vit
 import { findChromium } from '../../shell/browser/installation.ts'
 import { SESSION_START_SECONDS } from '../../weekend/video/airing.ts'
 import { ENCRYPTED_CHANNEL_ID, MAIN_CHANNEL_ID } from '../../weekend/video/feeds.ts'
+import { LIVE_TIMING_OFFSET_SECONDS } from '../../weekend/video/offsets.ts'
 import type { StreamOrder } from '../../weekend/video/video.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
-import { getSecondsAhead, readPicture } from '../support/picture.ts'
+import { getSecondsAhead, getTrueOffset, readPicture } from '../support/picture.ts'
 import { openPlainPlayer, type PlainPlayerScope } from '../support/plainPlayer.ts'
 
 // The globals of the functions that run in a page.
@@ -85,7 +86,11 @@ describe.each(['dash', 'hls'] as const)('the player package, with %s', (format) 
     }))
     const { wallTs, sessionMs } = await weekend.control.getSessionClock()
     const latencySeconds = (wallTs - playheadTs) / 1000
-    const sessionSeconds = sessionMs / 1000 - latencySeconds
+    const sessionSeconds =
+      sessionMs / 1000 -
+      latencySeconds -
+      LIVE_TIMING_OFFSET_SECONDS +
+      getTrueOffset(ON_BOARD_CHANNEL_ID, 1)
     expect(latencySeconds).toBeGreaterThan(0)
     expect(latencySeconds).toBeLessThan(60)
 
@@ -124,7 +129,10 @@ describe.each(['dash', 'hls'] as const)('the player package, with %s', (format) 
     const joint = SESSION_START_SECONDS + 60
     const page = await open(order, joint - 1)
     await playAcross(page, joint)
-    await expectClock(page, (position) => position - SESSION_START_SECONDS)
+    await expectClock(
+      page,
+      (position) => position - SESSION_START_SECONDS + getTrueOffset(ENCRYPTED_CHANNEL_ID, 1),
+    )
 
     await weekend.control.addFault({ service: 'licence', type: 'refuse', status: 500 })
     onTestFinished(() => weekend.control.clearFaults())

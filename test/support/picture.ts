@@ -1,5 +1,6 @@
 import { setTimeout } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
+import { findFeed } from '../../weekend/video/feeds.ts'
 import { FRAMES_PER_SECOND, LOOP_SECONDS } from '../../weekend/video/loop.ts'
 import {
   CANVAS,
@@ -7,6 +8,7 @@ import {
   FRAME_CELL_WIDTH,
   SECOND_SQUARES,
 } from '../../weekend/video/media/clockLayout.ts'
+import { getOffsetSeconds, type ManifestVersion } from '../../weekend/video/offsets.ts'
 
 export interface PictureReading {
   /** The seconds of the session's clock in the picture, from 0 to below 60, exact to the frame. */
@@ -56,6 +58,13 @@ export async function readPicture(page: Page, selector = 'video'): Promise<Pictu
 export function getSecondsAhead(seconds: number, otherSeconds: number): number {
   const difference = seconds - otherSeconds
   return difference - Math.round(difference / LOOP_SECONDS) * LOOP_SECONDS
+}
+
+/** How many seconds a channel's picture is ahead of the main feed's at the same position. */
+export function getTrueOffset(channelId: number, version: ManifestVersion): number {
+  const feed = findFeed(channelId)
+  if (!feed) throw new Error(`No feed has the channel id ${channelId}.`)
+  return getOffsetSeconds(feed, version)
 }
 
 interface SampleOrder {

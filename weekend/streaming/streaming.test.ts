@@ -103,7 +103,9 @@ test("a race's details list its feeds, and each plays in the format asked for", 
     channelId,
     'SDR_HD_DASH',
   ])
-  expect(await (await fetch(answer.resultObj.url)).text()).toContain('type="dynamic"')
+  expect(await (await fetch(answer.resultObj.tme.feeds.at(-1).url)).text()).toContain(
+    'type="dynamic"',
+  )
 })
 
 test('the recorded race comes with a manifest of all its feeds', async () => {

@@ -74,7 +74,9 @@ export async function startStreaming(frame: Frame, surroundings: Surroundings) {
   )
 
   serveMyList(routes, tokens, catalogue)
-  const withFeedManifest = [calendar.recordedRace, calendar.running].filter(({ kind }) => kind === 'race')
+  const withFeedManifest = [calendar.recordedRace, calendar.running].filter(
+    ({ kind }) => kind === 'race',
+  )
   const playbackCalls = servePlayback(routes, { tokens, catalogue, getStream, withFeedManifest })
 
   return {

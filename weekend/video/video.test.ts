@@ -39,13 +39,14 @@ test('a live window slides with the wall clock, and only new players follow a mo
     return [text.match(/DATE-TIME:(.*)/)?.[1], segments?.at(0), segments?.at(-1)]
   }
 
+  // The stream's second 0 is dated 13:45:02.200, by the offset of the timing.
   const playlist = await openPlaylist()
-  expect(await readWindow(playlist)).toEqual(['2026-07-05T14:05:00.000Z', 600, 749])
+  expect(await readWindow(playlist)).toEqual(['2026-07-05T14:04:58.200Z', 598, 747])
 
   vi.advanceTimersByTime(10_500)
   clock.moveTo(60 * MINUTE_MS)
-  expect(await readWindow(playlist)).toEqual(['2026-07-05T14:05:10.000Z', 605, 754])
-  expect(await readWindow(await openPlaylist())).toEqual(['2026-07-05T14:05:10.500Z', 2100, 2249])
+  expect(await readWindow(playlist)).toEqual(['2026-07-05T14:05:10.200Z', 604, 753])
+  expect(await readWindow(await openPlaylist())).toEqual(['2026-07-05T14:05:08.700Z', 2098, 2247])
 })
 
 test.each<[name: string, isLive: boolean, path: string]>([

@@ -26,7 +26,12 @@ export interface Stream extends Partial<Protection> {
 }
 
 /** The stream of a feed: live for the running session, recorded for one that is over. */
-export type GetStream = (session: Session, feed: Feed, format: StreamFormat, version: ManifestVersion) => Stream
+export type GetStream = (
+  session: Session,
+  feed: Feed,
+  format: StreamFormat,
+  version: ManifestVersion,
+) => Stream
 
 const FORMATS = {
   dash: { file: DASH_MANIFEST_FILE, clearType: 'SDR_HD_DASH', encryptedType: 'SDR_HD_DASHWV' },
@@ -89,9 +94,9 @@ export async function startVideo(
     const isSegmentFile = params.file === `${segment}.${getSegmentExtension(track)}`
     if (!isSegmentFile || !hasSegment(airing, segment)) throw new Refusal(404)
     if (track.type === 'subtitles') {
-const subtitles = writeSubtitleSegment(segment, getOffsetSeconds(feed, version))
-return response.type('vtt').send(subtitles)
-}
+      const subtitles = writeSubtitleSegment(segment, getOffsetSeconds(feed, version))
+      return response.type('vtt').send(subtitles)
+    }
     const fragment = await getSegment(clips, feed, track, segment, getOffsetFrames(feed, version))
     return response.type('mp4').send(key ? encryptFragment(fragment, key) : fragment)
   })

@@ -11,6 +11,7 @@ import { PlayerControlBar } from '../PlayerControlBar.tsx'
 import { PlayerDataReporter } from '../PlayerDataReporter.tsx'
 import { PlayerTitleBar } from '../PlayerTitleBar.tsx'
 import { KeyboardShortcutsDialog } from '../shortcuts/KeyboardShortcutsDialog.tsx'
+import type { SyncControls } from '../sync/LatencySyncDialog.tsx'
 import { NoSourceDialog } from './NoSourceDialog.tsx'
 import type { PlayerContent } from './usePlayerContent.ts'
 import type { PlayerPage } from './usePlayerPage.ts'
@@ -18,6 +19,7 @@ import type { PlayerPage } from './usePlayerPage.ts'
 interface PlayerFrameProps extends PropsWithChildren {
   page: PlayerPage
   engine: PlayerType
+  syncControls: SyncControls
   /** Shown until there is either a source or a reason why there is none. */
   loading?: ReactNode
 }
@@ -39,7 +41,7 @@ const DragCorner = styled('div')(({ theme }) => ({
  * A player window on either engine. The children are the engine's video and whatever only that
  * engine offers; everything that lies over the video on both engines belongs here.
  */
-export function PlayerFrame({ page, engine, loading, children }: PlayerFrameProps) {
+export function PlayerFrame({ page, engine, syncControls, loading, children }: PlayerFrameProps) {
   const { content, idle, playerData } = page
   const { state, updateState } = page.playerWindow
   const { contentId, contentDetails, stream, streamData } = content
@@ -58,7 +60,12 @@ export function PlayerFrame({ page, engine, loading, children }: PlayerFrameProp
     <PlayerContainer onIdleStateChange={page.setIdle}>
       <DragCorner />
       <PlayerTitleBar title={getTitle(content)} />
-      <PlayerControlBar idle={idle} windowState={state} updateState={updateState} />
+      <PlayerControlBar
+        idle={idle}
+        syncControls={syncControls}
+        windowState={state}
+        updateState={updateState}
+      />
       {stream && streamData && (
         <ErrorBoundary fallback={null}>
           <PlayerDataReporter

@@ -74,7 +74,7 @@ function DialogBody(props: Omit<LatencySyncDialogProps, 'open'>) {
       <DialogActions sx={{ flexWrap: 'wrap' }}>
         <Tooltip title="Read more about keyboard shortcuts to control latency">
           <IconButton
-            href={websiteLink('/docs/keyboard-shortcuts#controlling-the-target-live-latency')}
+            href={websiteLink('/docs/usage/keyboard-shortcuts#controlling-the-target-live-latency')}
             {...opensOutside}
             sx={{ mr: 'auto' }}
           >
@@ -114,7 +114,9 @@ function takeSample(player: SteerablePlayer | undefined) {
   return {
     isLive: player?.isLive() ?? false,
     latency,
-    comparedLatency: player?.getComparedLatency ? player.getComparedLatency() : latency || undefined,
+    comparedLatency: player?.getComparedLatency
+      ? player.getComparedLatency()
+      : latency || undefined,
     targetLatency: player?.getTargetLatency(),
   }
 }

@@ -65,7 +65,7 @@ export function LiveLatencyRows(props: LiveLatencyRowsProps) {
         <Typography variant="subtitle1" component="h2" sx={{ fontWeight: 700 }}>
           Live latency
         </Typography>
-        <ExternalLink href={websiteLink('/docs/syncing-streams')} variant="body2">
+        <ExternalLink href={websiteLink('/docs/usage/syncing-streams')} variant="body2">
           Read more about syncing <OpenInNew fontSize="inherit" sx={{ verticalAlign: 'middle' }} />
         </ExternalLink>
       </ListItem>
