@@ -1,6 +1,6 @@
 import { dialog } from 'electron'
 import type { Config } from '../../shared/config/config.ts'
-import type { LiveTimingLayout } from '../../shared/config/liveTimingLayouts.ts'
+import { getNextLayoutId, type LiveTimingLayout } from '../../shared/config/liveTimingLayouts.ts'
 import { isSettingKey } from '../../shared/config/settingKinds.ts'
 import { isDeepEqual, isRecord, parseJson } from '../../shared/records.ts'
 import { redactValue } from '../../shared/redaction/redactValue.ts'
@@ -61,7 +61,7 @@ export function handleAddLiveTimingLayout(link: URL): Promise<void> {
     if (!isConfirmed) return
 
     const layouts = globalConfig.liveTimingLayouts ?? []
-    const id = Math.max(0, ...layouts.map((present) => present.id)) + 1
+    const id = getNextLayoutId(layouts)
     await updateConfig({ liveTimingLayouts: [...layouts, { ...layout, id }] })
   })
 }

@@ -9,6 +9,13 @@ export const liveTimingLayoutToSeries = {
 
 export type LiveTimingLayoutType = keyof typeof liveTimingLayoutToSeries
 
+export const liveTimingLayoutTypeLabels: Readonly<Record<LiveTimingLayoutType, string>> = {
+  'dynamic-grid': 'Onboard-style responsive grid (F1)',
+  'timing-table': 'Live timing table (F1)',
+  'indycar-timing-table': 'Live timing table (IndyCar)',
+  'fiawec-timing-table': 'Live timing table (FIA WEC)',
+}
+
 /** One tab of a timing window. The column lists outlive a change of type; only the type's own is used. */
 export interface LiveTimingLayout {
   readonly id: number
@@ -55,3 +62,8 @@ export const DEFAULT_LIVE_TIMING_LAYOUTS: readonly LiveTimingLayout[] = [
   },
   DEFAULT_INDYCAR_LAYOUT,
 ]
+
+/** One more than the highest id, and at least 1. */
+export function getNextLayoutId(layouts: readonly { readonly id: number }[]): number {
+  return Math.max(0, ...layouts.map(({ id }) => id)) + 1
+}

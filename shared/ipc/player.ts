@@ -1,3 +1,4 @@
+import type { F1TVAdditionalStream } from '../f1tv/contentModel.ts'
 import type { PlayerData } from '../players/playerData.ts'
 import type { DriverData, PlaybackData, StreamData } from '../players/records.ts'
 import type { Bounds } from '../players/windowGeometry.ts'
@@ -38,16 +39,39 @@ export interface SerializedPlayerWindow extends PlayerWindowData {
   readonly maintainAspectRatio: boolean
 }
 
+/** A player window as the layouts file holds it. Older and hand-written files leave members out. */
+export interface LayoutWindow extends Partial<Omit<SerializedPlayerWindow, 'streamData'>> {
+  readonly streamData: Partial<StreamData> & Pick<StreamData, 'title' | 'channelId' | 'type'>
+  readonly bounds: Bounds
+  readonly isFullScreen: boolean
+}
+
+/** The older form of a saved arrangement, which holds players only. */
+export interface Layout {
+  readonly id: number
+  readonly title: string
+  readonly windows: readonly LayoutWindow[]
+}
+
+export interface Layouts {
+  readonly version: '1' | '2'
+  readonly layouts: readonly Layout[]
+}
+
 export interface PlayerRequests {
   [PlayerChannel.CLOSE_ALL]: () => void
   [PlayerChannel.EXIT_FULLSCREEN]: () => void
-  [PlayerChannel.GET_LAYOUTS]: () => unknown
+  [PlayerChannel.GET_LAYOUTS]: () => Layouts | null
   [PlayerChannel.GET_PLAYERS]: (withLatency: boolean) => readonly PlayerStateEntry[]
   [PlayerChannel.GET_WINDOWS]: () => readonly SerializedPlayerWindow[]
-  [PlayerChannel.RESTORE_LAYOUT]: (windows: unknown, contentId: unknown, streams: unknown) => void
-  [PlayerChannel.REVEAL_LAYOUTS_FILE]: () => void
+  [PlayerChannel.RESTORE_LAYOUT]: (
+    windows: readonly LayoutWindow[],
+    contentId: string,
+    streams: readonly F1TVAdditionalStream[],
+  ) => void
+  [PlayerChannel.REVEAL_LAYOUTS_FILE]: () => null | undefined
   [PlayerChannel.SET_DATA]: (data: PlayerWindowData) => void
   [PlayerChannel.TOGGLE_FULLSCREEN]: () => void
-  [PlayerChannel.WRITE_LAYOUTS]: (layouts: unknown) => unknown
+  [PlayerChannel.WRITE_LAYOUTS]: (layouts: Layouts) => true | null
   [PlayerChannel.SET_PLAYBACK_DATA]: (playbackData: PlaybackData) => void
 }

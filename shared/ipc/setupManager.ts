@@ -1,3 +1,4 @@
+import type { F1TVAdditionalStream } from '../f1tv/contentModel.ts'
 import type { Bounds } from '../players/windowGeometry.ts'
 
 export enum SetupManagerChannel {
@@ -68,6 +69,49 @@ export interface ListedSetupWindow extends SetupWindowEntry {
   readonly windowState: WindowState
 }
 
+export interface SetupDisplay {
+  readonly id: number
+  readonly label: string
+  readonly colorDepth: number
+  readonly bounds: Bounds
+  readonly workArea: Bounds
+  readonly scaleFactor: number
+  /** The refresh rate in hertz. */
+  readonly displayFrequency: number
+  /** In degrees. */
+  readonly rotation: number
+  readonly touchSupport: string
+}
+
+/** The displays and the registered windows at one moment. */
+export interface SetupSnapshot {
+  readonly displays: readonly SetupDisplay[]
+  readonly windows: readonly ListedSetupWindow[]
+  readonly version: 1
+}
+
+export interface Setup extends SetupSnapshot {
+  /** A UUID. */
+  readonly id: string
+  readonly name: string
+  /** In ISO 8601 form, like `updatedAt`. */
+  readonly insertedAt: string
+  readonly updatedAt: string
+}
+
+/** What a restore reads of a session's document, to choose between replay and live timing. */
+export interface RestoredSession {
+  readonly live_timing_available?: boolean
+  readonly session_start?: number | string
+  readonly session_info?: { readonly Path?: string }
+}
+
+/** The content that a setup is restored for. A window that needs an absent part is skipped. */
+export interface SetupRestoreContext {
+  readonly f1?: { readonly sessionInfo?: RestoredSession }
+  readonly f1tv?: { readonly contentId: string; readonly streams: readonly F1TVAdditionalStream[] }
+}
+
 export interface SetupManagerRequests {
   [SetupManagerChannel.CLOSE_WINDOWS_OF_TYPE]: (
     types: SetupWindowType | readonly SetupWindowType[],
@@ -77,14 +121,15 @@ export interface SetupManagerRequests {
   [SetupManagerChannel.REGISTER_WINDOW]: (type: SetupWindowType, state: unknown) => void
   [SetupManagerChannel.REOPEN_WINDOWS_OF_TYPE]: (
     types: SetupWindowType | readonly SetupWindowType[],
-    options?: unknown,
+    context?: SetupRestoreContext,
   ) => void
   [SetupManagerChannel.UPDATE_STATE]: (type: SetupWindowType, state: unknown) => void
-  [SetupManagerChannel.SETUP_GET]: () => unknown
-  [SetupManagerChannel.SETUP_RESTORE]: (setup: unknown, options?: unknown) => void
-  [SetupManagerChannel.SETUPS_GET]: () => unknown
-  [SetupManagerChannel.SETUPS_REVEAL_FILE]: () => void
-  [SetupManagerChannel.SETUPS_WRITE]: (setups: unknown) => void
+  [SetupManagerChannel.SETUP_GET]: () => SetupSnapshot
+  [SetupManagerChannel.SETUP_RESTORE]: (setup: Setup, context: SetupRestoreContext) => void
+  [SetupManagerChannel.SETUPS_GET]: () => readonly Setup[]
+  /** Answers with the file's path, or with null when there is no file. */
+  [SetupManagerChannel.SETUPS_REVEAL_FILE]: () => string | null
+  [SetupManagerChannel.SETUPS_WRITE]: (setups: readonly Setup[]) => void
 }
 
 export interface SetupManagerEvents {

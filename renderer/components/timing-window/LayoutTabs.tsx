@@ -1,6 +1,7 @@
+import Stack from '@mui/material/Stack'
 import Tab from '@mui/material/Tab'
 import Tabs from '@mui/material/Tabs'
-import { memo } from 'react'
+import { memo, type ReactNode } from 'react'
 import { useHotkeys } from 'react-hotkeys-hook'
 import type { LiveTimingLayout } from '../../../shared/config/liveTimingLayouts.ts'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
@@ -12,12 +13,19 @@ interface LayoutTabsProps {
   /** The id of the layout that is shown. */
   readonly value: number | undefined
   readonly onChange: (id: number) => void
+  /** Stands at the end of the row. Pass a constant element, or the tabs render with every change of the timing. */
+  readonly action?: ReactNode
 }
 
 /** With the space under them. */
 export const TABS_HEIGHT_PX = 45
 
-export const LayoutTabs = memo(function LayoutTabs({ layouts, value, onChange }: LayoutTabsProps) {
+export const LayoutTabs = memo(function LayoutTabs({
+  layouts,
+  value,
+  onChange,
+  action,
+}: LayoutTabsProps) {
   const { config, updateConfig } = useConfig()
   const { enqueue } = useNotifications()
   const isShown = config.liveTimingLayoutsShowTabList
@@ -31,23 +39,29 @@ export const LayoutTabs = memo(function LayoutTabs({ layouts, value, onChange }:
 
   if (!isShown) return null
   return (
-    <Tabs
-      aria-label="Layouts"
-      variant="scrollable"
-      textColor="inherit"
-      indicatorColor="secondary"
-      value={layouts.length > 0 && (value ?? false)}
-      onChange={(_event, id) => onChange(id)}
-      sx={{ minHeight: 0, mb: 0.5, borderBottom: 1, borderColor: 'divider' }}
+    <Stack
+      direction="row"
+      sx={{ alignItems: 'center', mb: 0.5, borderBottom: 1, borderColor: 'divider' }}
     >
-      {layouts.map(({ id, label }) => (
-        <Tab
-          key={id}
-          value={id}
-          label={label}
-          sx={{ minHeight: 40, py: 0, fontFamily: DISPLAY_FONT, fontWeight: 700 }}
-        />
-      ))}
-    </Tabs>
+      <Tabs
+        aria-label="Layouts"
+        variant="scrollable"
+        textColor="inherit"
+        indicatorColor="secondary"
+        value={layouts.length > 0 && (value ?? false)}
+        onChange={(_event, id) => onChange(id)}
+        sx={{ minHeight: 0, flex: 1 }}
+      >
+        {layouts.map(({ id, label }) => (
+          <Tab
+            key={id}
+            value={id}
+            label={label}
+            sx={{ minHeight: 40, py: 0, fontFamily: DISPLAY_FONT, fontWeight: 700 }}
+          />
+        ))}
+      </Tabs>
+      {action}
+    </Stack>
   )
 })

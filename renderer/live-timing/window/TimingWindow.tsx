@@ -12,6 +12,7 @@ import { useFieldRoom } from '../../components/timing-window/useFieldRoom.ts'
 import { codeGroup } from '../../main_window/kit/codeGroup.tsx'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
+import { EditLiveTimingLayoutsButton } from '../../timing-layouts/EditLiveTimingLayoutsButton.tsx'
 import { LiveTimingUnavailable, UnreadableTiming } from '../feed/LiveTimingUnavailable.tsx'
 import type { FieldProps } from '../fieldProps.ts'
 import { DynamicGrid } from '../grid/DynamicGrid.tsx'
@@ -47,6 +48,7 @@ export const TIMING_WINDOW_TOPICS: readonly LiveTimingTopic[] = [
   'WeatherData',
 ]
 
+const EDIT_LAYOUTS = <EditLiveTimingLayoutsButton />
 const DebugTree = codeGroup(() => import('../../main_window/kit/DebugTree.tsx'))('DebugTree')
 
 /** What the live and the replay page have in common. */
@@ -67,7 +69,12 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
   const timing = state.TimingData?.Lines ? (
     <>
       <TimingHeader state={state} clock={clock} />
-      <LayoutTabs layouts={layouts} value={activeLayout.id} onChange={chooseLayout} />
+      <LayoutTabs
+        layouts={layouts}
+        value={activeLayout.id}
+        onChange={chooseLayout}
+        action={EDIT_LAYOUTS}
+      />
       <Field
         layout={activeLayout}
         state={state}

@@ -1,0 +1,42 @@
+import type {
+  LiveTimingLayout,
+  LiveTimingLayoutType,
+} from '../../shared/config/liveTimingLayouts.ts'
+import { f1TimingTableColumnOrder, f1TimingTableColumns } from '../live-timing/table/f1Columns.ts'
+
+export interface ColumnHeading {
+  readonly label: string
+  readonly title?: string
+}
+
+/** What the editor needs to know of one series' table. */
+export interface ColumnRegistry {
+  /** The member of a layout that holds this table's column ids. */
+  readonly field: 'tableColumns' | 'indycarTableColumns' | 'fiawecTableColumns'
+  readonly columns: Readonly<Partial<Record<string, ColumnHeading>>>
+  /** The ids that the picker offers. */
+  readonly order: readonly string[]
+}
+
+/** A layout type that is no table has no entry. */
+export const columnRegistries: Readonly<Partial<Record<LiveTimingLayoutType, ColumnRegistry>>> = {
+  'timing-table': {
+    field: 'tableColumns',
+    columns: f1TimingTableColumns,
+    order: f1TimingTableColumnOrder,
+  },
+  'indycar-timing-table': { field: 'indycarTableColumns', columns: {}, order: [] },
+  'fiawec-timing-table': { field: 'fiawecTableColumns', columns: {}, order: [] },
+}
+
+export function getColumnIds(
+  layout: LiveTimingLayout,
+  registry: ColumnRegistry,
+): readonly string[] {
+  return layout[registry.field] ?? []
+}
+
+/** A layout from a link or from a later release can name a column that doesn't exist here. */
+export function getColumnHeading({ columns }: ColumnRegistry, id: string): ColumnHeading {
+  return (Object.hasOwn(columns, id) && columns[id]) || { label: '(unknown column)' }
+}
