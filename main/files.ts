@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
-import { glob, mkdir, rename, rm, stat, writeFile } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
+import { constants } from 'node:fs'
+import { copyFile, glob, link, mkdir, rename, rm, stat, writeFile } from 'node:fs/promises'
+import { basename, dirname, join } from 'node:path'
 import { isRecord } from '../shared/records.ts'
 
 /** Writes a file, and its folder, so that a reader or a crash finds the old content or the new. */
@@ -18,6 +19,18 @@ export async function replaceFile(
     await rm(temporaryPath, { force: true })
     throw error
   }
+}
+
+/** Keeps a JSON file that is about to be replaced: one slip in editing it must not cost all that it holds. */
+export async function keepUnreadableFile(path: string): Promise<void> {
+  const keptPath = path.replace(/\.json$/, `.unreadable-${Date.now()}.json`)
+  // A file that may not be read can't be copied, but it can get a second name.
+  await copyFile(path, keptPath, constants.COPYFILE_EXCL).catch(() => link(path, keptPath))
+  console.warn(`[files] "${basename(path)}" could not be read; a copy is kept as`, keptPath)
+}
+
+export async function fileExists(path: string): Promise<boolean> {
+  return (await stat(path).catch(() => undefined)) !== undefined
 }
 
 /** Removes the temporary files that an earlier run was killed before renaming. Never fails. */

@@ -1,10 +1,10 @@
-import { constants, readFileSync } from 'node:fs'
-import { copyFile, readFile } from 'node:fs/promises'
+import { readFileSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { app } from 'electron'
 import type { ConfigLayer, OtaConfigResponse } from '../../shared/config/config.ts'
 import { isRecord, parseJson } from '../../shared/records.ts'
-import { isMissingFileError, replaceFile } from '../files.ts'
+import { isMissingFileError, keepUnreadableFile, replaceFile } from '../files.ts'
 
 const directory = app.getPath('userData')
 
@@ -30,12 +30,7 @@ export function readUserFileSync(): UserFile {
 }
 
 export async function writeUserFile(layer: ConfigLayer, replaced: UserFile): Promise<void> {
-  if (replaced.state === 'unreadable') {
-    // One slip in a hand-edited file must not cost all the settings in it.
-    const copyPath = join(directory, `config.unreadable-${Date.now()}.json`)
-    await copyFile(configPath, copyPath, constants.COPYFILE_EXCL)
-    console.warn('[config] "config.json" could not be read; a copy is kept as', copyPath)
-  }
+  if (replaced.state === 'unreadable') await keepUnreadableFile(configPath)
   // The settings can hold `f1rvAPISecret`, which is not for the machine's other users.
   await replaceFile(configPath, JSON.stringify(layer), { mode: 0o600 })
 }

@@ -15,7 +15,7 @@ import {
   openPage,
   shownMenus,
 } from '../../test/support/fakeElectron.ts'
-import { registerWindow } from '../setups/registry.ts'
+import { registerWindow } from '../windows/setupRegistry.ts'
 import { registerPlayerContextMenuIPCHandlers } from './contextMenu.ts'
 
 vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))

@@ -2,6 +2,7 @@ import { PlayerChannel } from '../../shared/ipc/player.ts'
 import { joinRemovers, type Remover } from '../../shared/remover.ts'
 import { handleRequest, requireCallerWindow } from '../ipc/requests.ts'
 import { setWindowFullScreen, toggleWindowFullScreen } from '../windows/fullScreen.ts'
+import { readLayouts, revealLayoutsFile, writeLayouts } from './layoutsFile.ts'
 import {
   closeAllPlayers,
   getPlayerStates,
@@ -10,6 +11,7 @@ import {
   serializePlayerBrowserWindow,
   setPlayerData,
 } from './registry.ts'
+import { restoreLayout } from './restoreLayout.ts'
 
 export function registerPlayerIPCHandlers(): Remover {
   return joinRemovers(
@@ -32,5 +34,12 @@ export function registerPlayerIPCHandlers(): Remover {
     handleRequest(PlayerChannel.EXIT_FULLSCREEN, (caller) =>
       setWindowFullScreen(requireCallerWindow(caller), false),
     ),
+    handleRequest(PlayerChannel.GET_LAYOUTS, readLayouts),
+    handleRequest(PlayerChannel.WRITE_LAYOUTS, (_caller, layouts) => writeLayouts(layouts)),
+    handleRequest(PlayerChannel.REVEAL_LAYOUTS_FILE, revealLayoutsFile),
+    handleRequest(PlayerChannel.RESTORE_LAYOUT, (caller, windows, contentId, streams) => {
+      const pageAddress = requireCallerWindow(caller).webContents.getURL()
+      return restoreLayout(windows, { pageAddress, contentId, streams })
+    }),
   )
 }

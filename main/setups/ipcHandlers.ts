@@ -8,7 +8,10 @@ import {
   getState,
   registerWindow,
   updateState,
-} from './registry.ts'
+} from '../windows/setupRegistry.ts'
+import { reopenWindowsOfType, restoreSetup } from './restoreSetup.ts'
+import { readSetupConfig, revealSetupsFile, writeSetups } from './setupsFile.ts'
+import { getSetup } from './snapshot.ts'
 
 export function registerSetupManagerIPCHandlers(): Remover {
   return joinRemovers(
@@ -25,6 +28,16 @@ export function registerSetupManagerIPCHandlers(): Remover {
     handleRequest(SetupManagerChannel.CLOSE_WINDOWS_OF_TYPE, (_caller, types) =>
       closeWindowsOfType([types].flat()),
     ),
+    handleRequest(SetupManagerChannel.REOPEN_WINDOWS_OF_TYPE, (_caller, types, context) =>
+      reopenWindowsOfType([types].flat(), context ?? {}),
+    ),
+    handleRequest(SetupManagerChannel.SETUP_GET, getSetup),
+    handleRequest(SetupManagerChannel.SETUP_RESTORE, (_caller, setup, context) =>
+      restoreSetup(setup, context),
+    ),
+    handleRequest(SetupManagerChannel.SETUPS_GET, readSetupConfig),
+    handleRequest(SetupManagerChannel.SETUPS_WRITE, (_caller, setups) => writeSetups(setups)),
+    handleRequest(SetupManagerChannel.SETUPS_REVEAL_FILE, revealSetupsFile),
     cancelAnnouncement,
   )
 }

@@ -10,14 +10,21 @@ export function routeOf(address: string): string {
 
 /** Starts loading an address in a window, without waiting for it. */
 export function loadAddress(target: BrowserWindow, address: string): void {
+  void loadAddressAndWait(target, address)
+}
+
+/** Resolves when the load has ended, also if it failed. */
+export function loadAddressAndWait(target: BrowserWindow, address: string): Promise<void> {
   addressesOnTheirWay.set(target, address)
-  target
-    .loadURL(address)
-    // Page logging reports failed loads.
-    .catch(() => {})
-    .finally(() => {
-      if (addressesOnTheirWay.get(target) === address) addressesOnTheirWay.delete(target)
-    })
+  return (
+    target
+      .loadURL(address)
+      // Page logging reports failed loads.
+      .catch(() => {})
+      .finally(() => {
+        if (addressesOnTheirWay.get(target) === address) addressesOnTheirWay.delete(target)
+      })
+  )
 }
 
 /** What a window shows or is about to: a new one has no address yet, and a double click mustn't miss it. */

@@ -31,7 +31,15 @@ const windowOptions: readonly WindowRouteOptions[] = [
   singleton(/^\/live-timing(?:\/replay(?:\/.*)?)?$/i),
   singleton(/^\/indycar\/live-timing$/i),
   singleton(/^\/fiawec\/live-timing$/i),
-  overlay(/\/live-timing\/map/i, 800, 800, () => globalConfig.telemetryTrackMapTransparent),
+  {
+    ...overlay(/\/live-timing\/map/i, 800, 800, () => globalConfig.telemetryTrackMapTransparent),
+    // A map that is reopened without its transparency also stops floating.
+    prepare: (created) =>
+      created.setAlwaysOnTop(
+        globalConfig.telemetryTrackMapTransparent,
+        globalConfig.alwaysOnTopLevel,
+      ),
+  },
   standard(/\/live-timing\/speedtrap-leaderboard/i, 800, 1150),
   {
     route: /\/admin\/sync\//i,

@@ -9,10 +9,11 @@ const END_LIVE_QUESTION =
   'The sample opens in the live timing window and ends the live timing that runs there. Open it anyway?'
 
 export function OpenSampleButton() {
-  const { clock } = useLtEngine(F1_SERIES, []).view
+  const { status } = useLtEngine(F1_SERIES, []).view
 
   function askWhileLive(event: MouseEvent): void {
-    if (clock?.mode === 'live' && !window.confirm(END_LIVE_QUESTION)) event.preventDefault()
+    if (status?.mode === 'live' && !status.error && !window.confirm(END_LIVE_QUESTION))
+      event.preventDefault()
   }
 
   return (

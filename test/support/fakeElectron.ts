@@ -79,6 +79,7 @@ export const screen = {
     workArea: { x: 0, y: 28, width: 1920, height: 1012 },
     displayFrequency: 60,
   })),
+  getAllDisplays: vi.fn(() => [{ id: 1, workArea: { x: 0, y: 0, width: 1920, height: 1040 } }]),
   getDisplayMatching: vi.fn(() => ({
     id: 1,
     workArea: { x: 64, y: 28, width: 1856, height: 1052 },
@@ -159,7 +160,12 @@ export class BrowserWindow extends EventEmitter {
   readonly webContents = new FakeWebContents()
   readonly options: Electron.BrowserWindowConstructorOptions
   private bounds: Electron.Rectangle
-  private state = { isFullScreen: false, isSimpleFullScreen: false, isMinimized: false }
+  private state = {
+    isFullScreen: false,
+    isSimpleFullScreen: false,
+    isMinimized: false,
+    isMaximized: false,
+  }
 
   constructor(options: Electron.BrowserWindowConstructorOptions = {}) {
     super()
@@ -178,7 +184,7 @@ export class BrowserWindow extends EventEmitter {
   setAspectRatio = vi.fn()
   setContentProtection = vi.fn()
   isAlwaysOnTop = () => this.setAlwaysOnTop.mock.lastCall?.[0] === true
-  isMaximized = () => false
+  isMaximized = () => this.state.isMaximized
   isFocused = () => false
   isDestroyed = () => !openWindows.has(this)
   getBounds = () => this.bounds
@@ -188,6 +194,8 @@ export class BrowserWindow extends EventEmitter {
   isMinimized = () => this.state.isMinimized
   isFullScreen = () => this.state.isFullScreen
   isSimpleFullScreen = () => this.state.isSimpleFullScreen
+  maximize = () => this.change({ isMaximized: true })
+  unmaximize = () => this.change({ isMaximized: false })
   minimize = () => this.change({ isMinimized: true })
   restore = () => this.change({ isMinimized: false })
   setFullScreen = (isFullScreen: boolean) => this.change({ isFullScreen })
@@ -195,6 +203,7 @@ export class BrowserWindow extends EventEmitter {
 
   setBounds(bounds: Partial<Electron.Rectangle>): void {
     if (this.isDestroyed()) throw new Error('Object has been destroyed')
+    this.unmaximize()
     this.bounds = { ...this.bounds, ...bounds }
   }
 

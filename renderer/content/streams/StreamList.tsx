@@ -22,6 +22,7 @@ import { useNotifications } from '../../main_window/kit/notifications.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { useDocumentTitle } from '../../main_window/kit/useDocumentTitle.ts'
 import { useSetupWindows } from '../../main_window/kit/useSetupWindows.ts'
+import { LayoutsToolbar, SetupsToolbar } from '../arrangements/toolbars.tsx'
 import { logFailedRead } from '../catalogue.ts'
 import { isLiveItem } from '../items.ts'
 import { LineList } from '../lines.tsx'
@@ -142,6 +143,11 @@ function SessionFeeds({ content, contentId, error }: SessionFeedsProps) {
           </Tooltip>
           {isDevelopment && showsRawData && (
             <StaffButtons contentId={contentId} event={emfAttributes} />
+          )}
+          {config.enableSetups ? (
+            <SetupsToolbar contentId={String(contentId)} streams={feeds} sessionInfo={session} />
+          ) : (
+            <LayoutsToolbar contentId={String(contentId)} streams={feeds} />
           )}
         </ActionBar>
         <Panel sx={{ '&:has(ul:empty)': { display: 'none' } }}>

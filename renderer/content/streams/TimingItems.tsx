@@ -2,6 +2,7 @@ import Timer from '@mui/icons-material/TimerOutlined'
 import { alpha, useTheme } from '@mui/material/styles'
 import Typography from '@mui/material/Typography'
 import { type PropsWithChildren, type ReactNode, useEffect } from 'react'
+import { getReplayTimingRoute, LIVE_TIMING_ROUTE } from '../../../shared/liveTiming/timingRoutes.ts'
 import { RelativeTimeLabel } from '../../components/content/RelativeTimeLabel.tsx'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
 import { Label } from '../../main_window/kit/Label.tsx'
@@ -10,7 +11,7 @@ import { LineText, Tile } from '../lines.tsx'
 import type { SessionDocument } from '../makerMeetings.ts'
 import { useKeyToggle } from '../useKeyToggle.ts'
 import { type Selectable, SelectableLine } from './SelectableLine.tsx'
-import { getLiveTimingState, getReplayTimingRoute, LIVE_TIMING_ROUTE } from './timingRoutes.ts'
+import { getLiveTimingState } from './timingRoutes.ts'
 
 interface TimingItemsProps extends Selectable {
   session: SessionDocument | undefined

@@ -1,7 +1,5 @@
-import { encodePathSegment, isUsableId } from '../../../shared/pathSegment.ts'
+import { getReplayTimingRoute, LIVE_TIMING_ROUTE } from '../../../shared/liveTiming/timingRoutes.ts'
 import type { SessionDocument } from '../makerMeetings.ts'
-
-export const LIVE_TIMING_ROUTE = '/live-timing'
 
 /** Whether the live timing of a live item runs, is announced, or neither. */
 export function getLiveTimingState(
@@ -11,13 +9,6 @@ export function getLiveTimingState(
   const isAnnounced =
     session?.live_timing_availability_start && session.live_timing_availability_end
   return isAnnounced ? 'announced' : undefined
-}
-
-/** Nothing without a folder in the archive, or for one that would lead out of it. */
-export function getReplayTimingRoute(session: SessionDocument | undefined): string | undefined {
-  const folders = session?.session_info?.Path?.replace(/\/$/, '').split('/')
-  if (!folders?.every(isUsableId)) return undefined
-  return `${LIVE_TIMING_ROUTE}/replay/${folders.map(encodePathSegment).join('/')}`
 }
 
 /** The timing window that opens together with the feeds. */

@@ -9,9 +9,9 @@ import {
 } from '../../shared/ipc/setupManager.ts'
 import { isRecord } from '../../shared/records.ts'
 import { broadcastToAllWindows } from '../ipc/events.ts'
-import { isWindowFullScreen } from '../windows/fullScreen.ts'
-import { onWindowClosing } from '../windows/windowClosing.ts'
-import { is16By9 } from '../windows/windowShape.ts'
+import { isWindowFullScreen } from './fullScreen.ts'
+import { onWindowClosing } from './windowClosing.ts'
+import { is16By9 } from './windowShape.ts'
 
 /** Windows open and close in bursts; one announcement serves a whole burst. */
 const ANNOUNCEMENT_DELAY_MS = 150
@@ -71,12 +71,19 @@ export function getWindowState(target: BrowserWindow): WindowState {
 }
 
 export function closeWindowsOfType(types: readonly SetupWindowType[]): void {
-  for (const { id, type } of entries.values()) {
-    if (!types.includes(type)) continue
-    const target = findWindow(id)
+  for (const [, target] of takeWindowsOfType(types)) target.close()
+}
+
+/** Takes the windows of those types out of the registry, one for each step of the caller's loop. */
+export function* takeWindowsOfType(
+  types: readonly SetupWindowType[],
+): Generator<[SetupWindowEntry, BrowserWindow]> {
+  for (const entry of entries.values()) {
+    if (!types.includes(entry.type)) continue
+    const target = findWindow(entry.id)
     invariant(target, NOT_REGISTERED)
-    entries.delete(id)
-    target.close()
+    entries.delete(entry.id)
+    yield [entry, target]
   }
 }
 
@@ -96,7 +103,7 @@ function announceChange(): void {
   }, ANNOUNCEMENT_DELAY_MS)
 }
 
-function findWindow(id: number): BrowserWindow | undefined {
+export function findWindow(id: number): BrowserWindow | undefined {
   const target = BrowserWindow.fromId(id)
   return target && !target.isDestroyed() ? target : undefined
 }
