@@ -182,7 +182,7 @@ test('links arrive from a second start and from a short link in the search box',
 test('a link on the command line is followed, and not again after the relaunch that it causes', async () => {
   const started = await startApp({ weekend, args: ['ravelton://app/reset-widevine'] })
   onTestFinished(() => started.stop())
-  const drmFolder = join(started.userDataDir, 'WidevineCdm', 'broken')
+  const drmFolder = join(started.userDataDir, 'shell/profile/WidevineCdm/broken')
   await mkdir(drmFolder, { recursive: true })
 
   const question = await started.waitForDialog()
