@@ -49,6 +49,8 @@ test("the sign-in window shows only the provider's form, and turns away an inact
   const page = await openSignInWindow()
   await page.getByText('Register').waitFor({ state: 'hidden' })
   expect(await page.evaluate(() => 'f1rv' in window)).toBe(false)
+  const readPermission = async () => (await navigator.permissions.query({ name: 'camera' })).state
+  expect(await page.evaluate(readPermission)).toBe('denied')
 
   await page.getByText('Forgotten password?').click({ noWaitAfter: true })
   await expect
