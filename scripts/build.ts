@@ -1,4 +1,4 @@
-import { writeFile } from 'node:fs/promises'
+import { cp, writeFile } from 'node:fs/promises'
 import { relative, resolve } from 'node:path'
 import react from '@vitejs/plugin-react'
 import {
@@ -13,6 +13,9 @@ import { readElectronMethods } from './electronMethods.ts'
 import { projectRoot } from './paths.ts'
 
 const ENGINE_ENTRY = 'main/ltEngine/main.ts'
+
+/** These read their own files while they run, so they are copied instead of bundled. */
+const COPIED_PACKAGES = ['playwright-core', 'x11']
 
 const fromRoot = (path: string) => resolve(projectRoot, path)
 
@@ -88,6 +91,11 @@ export async function buildApp(outDir: string, { withoutPages = false } = {}): P
       .map((environment) => builder.build(environment)),
   )
 
+  for (const name of COPIED_PACKAGES) {
+    const folder = `node_modules/${name}`
+    await cp(fromRoot(folder), resolve(outDir, folder), { recursive: true })
+  }
+
   const { name, productName, version, type } = manifest
   await writeFile(
     resolve(outDir, 'package.json'),
@@ -103,7 +111,7 @@ export function buildConfig(outDir: string): InlineConfig {
     return {
       consumer: 'server',
       // Packages are bundled: one file loads much faster than hundreds.
-      resolve: { noExternal: true, external: ['electron', 'playwright-core', 'x11'] },
+      resolve: { noExternal: true, external: ['electron', ...COPIED_PACKAGES] },
       build: {
         outDir: resolve(outDir, folder),
         emptyOutDir: true,
