@@ -66,7 +66,7 @@ export async function fetchCircuitData(
 ): Promise<CircuitData> {
   const path = `/api/v2/circuits/${encodePathSegment(circuitKey)}/${encodePathSegment(season)}`
   const response = await fetch(new URL(path, baseUrl), { headers: CIRCUIT_API_HEADERS, signal })
-  if (!response.ok) throw new Error(`Failed to fetch ${path} (${response.status})`)
+  if (!response.ok) throw new Error(`circuit request failed: ${response.status}`)
   return readCircuitData(await response.json())
 }
 

@@ -63,11 +63,13 @@ export function createEngine(emit: (event: EngineEvent) => void): Engine {
       case 'replay-set-rate':
         feed?.setRate?.(command.rate)
         break
-
-      // The engine keeps no telemetry, radio or blocklist yet; whoever waits for an answer is told so.
-      case 'telemetry-query':
-        emit({ type: 'telemetry-result', requestId: command.requestId })
+      case 'telemetry-query': {
+        const result = feed?.telemetry.answer(command.query, command.upToTs)
+        emit({ type: 'telemetry-result', requestId: command.requestId, result })
         break
+      }
+
+      // The engine keeps no radio or blocklist yet; whoever waits for an answer is told so.
       case 'radio-start': {
         const status = { connected: false, error: "Radio transcriptions aren't available yet." }
         emit({ type: 'radio-status', sessionKey: command.sessionKey, status })

@@ -10,6 +10,7 @@ import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
 import type { Remover } from '../../../shared/remover.ts'
 import { type EmitFeedEvent, type EngineFeed, TICK_MS } from '../feed.ts'
 import { LookaheadFold } from '../lookaheadFold.ts'
+import { TelemetryService } from '../telemetry/telemetryService.ts'
 import { MAX_CONNECT_ATTEMPTS, subscribeToHub } from './hubSubscription.ts'
 import { LiveBuffer } from './liveBuffer.ts'
 import { LiveClockSource } from './liveClockSource.ts'
@@ -22,6 +23,7 @@ const CONNECTING = { connected: false, buffering: true, bufferingPhase: 'connect
 
 /** Plays a running session: buffers what the hub sends, and folds it as far as the delay allows. */
 export class LiveFeed implements EngineFeed {
+  readonly telemetry: TelemetryService
   readonly #start: Pick<StartLiveCommand, 'config' | 'authToken'>
   readonly #emit: EmitFeedEvent
   readonly #lookahead = new LookaheadFold()
@@ -40,6 +42,7 @@ export class LiveFeed implements EngineFeed {
   #sessionPath: string | undefined
 
   constructor(start: Pick<StartLiveCommand, 'config' | 'authToken'>, emit: EmitFeedEvent) {
+    this.telemetry = new TelemetryService(start.config.f1rvAPIEndpoint)
     this.#start = start
     this.#emit = emit
     this.#connect()
@@ -56,6 +59,7 @@ export class LiveFeed implements EngineFeed {
 
   dispose(): void {
     clearTimeout(this.#restartTimer)
+    this.telemetry.dispose()
     this.#disconnect()
   }
 
@@ -83,6 +87,7 @@ export class LiveFeed implements EngineFeed {
   #reset(state: F1LiveTimingState): void {
     const now = Date.now()
     this.#buffer = new LiveBuffer(state, now)
+    this.telemetry.startAt(this.#buffer)
     this.#clock = new LiveClockSource()
     this.#legacyClock = undefined
     this.#sessionPath = state.SessionInfo?.Path
@@ -100,7 +105,9 @@ export class LiveFeed implements EngineFeed {
       this.#buffer = new LiveBuffer(this.#buffer.state, seedAnchorTs(patch.originalTs))
     }
     this.#clock.pushSample(patch.originalTs, receivedAt)
-    this.#lookahead.noteInsertion(patch, this.#buffer.insert(patch))
+    const index = this.#buffer.insert(patch)
+    this.#lookahead.noteInsertion(patch, index)
+    this.telemetry.noteInsertion(patch, index)
   }
 
   #tick(): void {
@@ -120,6 +127,7 @@ export class LiveFeed implements EngineFeed {
     } else {
       const patches = this.#buffer.advanceTo(playhead.target)
       if (this.#restartOnSessionChange()) return
+      this.telemetry.ingestApplied(this.#buffer)
       if (patches.length > 0) this.#emit({ type: 'delta', epoch: this.#epoch, patches })
     }
 

@@ -6,12 +6,14 @@ import type {
 import { describeFeedError } from '../../../shared/liveTiming/feedErrors.ts'
 import { type EmitFeedEvent, type EngineFeed, TICK_MS } from '../feed.ts'
 import { LookaheadFold } from '../lookaheadFold.ts'
+import { TelemetryService } from '../telemetry/telemetryService.ts'
 import { downloadArchive, type ReplaySource } from './downloadArchive.ts'
 import { prepareRecording, type Recording } from './recording.ts'
 import { ReplayPlayback } from './replayPlayback.ts'
 
 /** Loads a recorded session and plays it. Until it has loaded, seeks and pauses are dropped. */
 export class ReplayFeed implements EngineFeed {
+  readonly telemetry: TelemetryService
   readonly #emit: EmitFeedEvent
   readonly #lookahead = new LookaheadFold()
   readonly #loading = new AbortController()
@@ -22,6 +24,7 @@ export class ReplayFeed implements EngineFeed {
   #userDelayMs = 0
 
   constructor(source: ReplaySource, emit: EmitFeedEvent) {
+    this.telemetry = new TelemetryService(source.config.f1rvAPIEndpoint)
     this.#emit = emit
     this.#load(source).catch((error) => {
       if (this.#loading.signal.aborted) return
@@ -61,6 +64,7 @@ export class ReplayFeed implements EngineFeed {
   dispose(): void {
     this.#loading.abort()
     clearInterval(this.#tickTimer)
+    this.telemetry.dispose()
   }
 
   async #load(source: ReplaySource): Promise<void> {
@@ -83,7 +87,13 @@ export class ReplayFeed implements EngineFeed {
   }
 
   #startPlaying(recording: Recording): void {
-    const playback = new ReplayPlayback(recording, this.#rate, this.#lookahead, this.#emit)
+    const playback = new ReplayPlayback(
+      recording,
+      this.#rate,
+      this.#lookahead,
+      this.telemetry,
+      this.#emit,
+    )
     this.#playback = playback
     this.#tickTimer = setInterval(() => playback.tick(), TICK_MS)
     this.#emit({ type: 'delay', delayMs: this.#userDelayMs })

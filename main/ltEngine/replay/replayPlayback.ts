@@ -2,6 +2,7 @@ import { countLeading, countUpTo } from '../../../shared/liveTiming/patches.ts'
 import type { EmitFeedEvent } from '../feed.ts'
 import { FeedFold } from '../feedFold.ts'
 import type { LookaheadFold } from '../lookaheadFold.ts'
+import type { TelemetryService } from '../telemetry/telemetryService.ts'
 import type { Recording } from './recording.ts'
 import { ReplayClockSource } from './replayClockSource.ts'
 
@@ -11,6 +12,7 @@ const START_LEAD_MS = 60_000
 export class ReplayPlayback {
   readonly #recording: Recording
   readonly #lookahead: LookaheadFold
+  readonly #telemetry: TelemetryService
   readonly #emit: EmitFeedEvent
   readonly #clock: ReplayClockSource
   readonly #fold: FeedFold
@@ -20,16 +22,24 @@ export class ReplayPlayback {
   #startTime: number
 
   /** Announces the recording at once: snapshot, bounds and clock. */
-  constructor(recording: Recording, rate: number, lookahead: LookaheadFold, emit: EmitFeedEvent) {
+  constructor(
+    recording: Recording,
+    rate: number,
+    lookahead: LookaheadFold,
+    telemetry: TelemetryService,
+    emit: EmitFeedEvent,
+  ) {
     const { timeline, sessionStartTs, minTs, maxTs, endTs, wallClockStarts } = recording
     const startTs = sessionStartTs - START_LEAD_MS
     const now = Date.now()
     this.#recording = recording
     this.#lookahead = lookahead
+    this.#telemetry = telemetry
     this.#emit = emit
     this.#clock = new ReplayClockSource(startTs, rate, { minTs, maxTs: endTs }, now)
     this.#fold = new FeedFold(timeline.patches)
     this.#fold.jumpTo(startTs, timeline.keyframeAt(startTs))
+    telemetry.startAt(this.#fold)
     this.#startTime =
       wallClockStarts[countUpTo(wallClockStarts, startTs) - 1]?.startTime ??
       recording.fallbackStartTime
@@ -75,6 +85,7 @@ export class ReplayPlayback {
     if (latest && latest.ts > this.#fold.ts) this.#startTime = latest.startTime
 
     const patches = this.#fold.advanceTo(target)
+    this.#telemetry.ingestApplied(this.#fold)
     if (patches.length > 0) this.#emit({ type: 'delta', epoch: this.#epoch, patches })
   }
 
@@ -88,6 +99,7 @@ export class ReplayPlayback {
     const indexBefore = fold.index
     const isContinuing = target > fold.ts && indexBefore >= keyframe.index
     fold.jumpTo(target, isContinuing ? fold : keyframe)
+    this.#telemetry.catchUp(fold)
     if (isContinuing && fold.index === indexBefore) return
     this.#epoch++
     this.#emit({ type: 'snapshot', epoch: this.#epoch, state: fold.state })
