@@ -81,8 +81,6 @@ export function describeTimingValue(marked: MarkedTimingValue) {
   const { type, value, sessionType } = marked
   const seconds = value ? parseLapTime(value) : 0
   const isSector = type === 'sector' || type === 'best-sector'
-  // In a race the leader's gap is the number of the lap.
-  const isShown = value && !value.startsWith('LAP ') && !(seconds > MAX_SHOWN_SECONDS)
   const { word, status: carStatus } = describeCarStatus(marked)
 
   const isWithinDRS =
@@ -94,12 +92,17 @@ export function describeTimingValue(marked: MarkedTimingValue) {
     : (carStatus ?? (isSector ? undefined : pace))
 
   return {
-    text: word ?? (isShown ? value : isSector ? '' : '—'),
+    text: word ?? (isShownTime(value) ? value : isSector ? '' : '—'),
     isWord: word !== undefined,
     fill,
     ink: fill ? undefined : pace,
     isCatchingTinted: Boolean(marked.catching) && !isWithinDRS,
   }
+}
+
+export function isShownTime(value: string | undefined): value is string {
+  // In a race the leader's gap is the number of the lap.
+  return !!value && !value.startsWith('LAP ') && !(parseLapTime(value) > MAX_SHOWN_SECONDS)
 }
 
 /** The word for a car's statuses, and the status whose colour goes with it. */
