@@ -1,9 +1,11 @@
+import type { FIAWECLapTimeSeries, FIAWECTrackOutline } from '../fiawec/state.ts'
+
 export enum FIAWECLiveTimingChannel {
   GET_LAP_TIME_SERIES = 'fiawec-lt:get-lap-time-series',
   GET_TRACK_MAP = 'fiawec-lt:get-track-map',
 }
 
 export interface FIAWECLiveTimingRequests {
-  [FIAWECLiveTimingChannel.GET_LAP_TIME_SERIES]: () => unknown
-  [FIAWECLiveTimingChannel.GET_TRACK_MAP]: () => unknown
+  [FIAWECLiveTimingChannel.GET_LAP_TIME_SERIES]: () => readonly FIAWECLapTimeSeries[]
+  [FIAWECLiveTimingChannel.GET_TRACK_MAP]: () => FIAWECTrackOutline | null
 }

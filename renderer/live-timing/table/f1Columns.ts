@@ -1,4 +1,4 @@
-import { type ComponentType, memo } from 'react'
+import type { ComponentType } from 'react'
 import { F1LiveTimingTableColumn as Id } from '../../../shared/config/tableColumns.ts'
 import { readPedal } from '../../../shared/liveTiming/carChannels.ts'
 import type { SessionType } from '../../../shared/liveTiming/sessionInfo.ts'
@@ -13,7 +13,11 @@ import type { TimingValuePillProps } from '../../components/timing/TimingValuePi
 import * as marks from '../../components/timing/timingMarks.ts'
 import { isUsedSet } from '../../components/timing/tyreCompounds.ts'
 import { BoldTextCell, PositionCell, TextCell } from '../../components/timing-window/table/Cell.tsx'
-import type { TimingTableColumnDefinition } from '../../components/timing-window/table/columnDefinition.ts'
+import {
+  type ColumnHeading,
+  defineColumn,
+  type TimingTableColumnDefinition,
+} from '../../components/timing-window/table/columnDefinition.ts'
 import * as carCells from './carDataCells.tsx'
 import * as driverCells from './driverCells.tsx'
 import * as timeCells from './timeCells.tsx'
@@ -35,8 +39,7 @@ type RowSource = [
 export type F1Column = TimingTableColumnDefinition<Id, RowSource>
 
 type Row = ReturnType<typeof readRow>
-/** A column that is "wide" isn't shrunk to its content. */
-type Heading = [id: Id, label: string, title: string, place: 'left' | 'center' | 'right' | 'wide']
+type Heading = ColumnHeading<Id>
 
 const { LAP_WIDTH, PillCell, SECTOR_WIDTH, SpeedCell } = timeCells
 
@@ -171,19 +174,11 @@ export const defaultF1TimingTableColumns: readonly Id[] = [
 ]
 
 function column<Props extends object>(
-  [id, label, title, place]: Heading,
+  heading: Heading,
   Cell: ComponentType<Props>,
   read: (row: Row) => NoInfer<Props>,
 ): F1Column {
-  return {
-    column: id,
-    label,
-    title,
-    labelProps: place === 'wide' ? undefined : { width: '1%', align: place },
-    // The two agree here, by `Props`; the table only hands the one's result to the other.
-    Component: memo(Cell as ComponentType<object>),
-    getProps: (...source) => read(readRow(...source)),
-  }
+  return defineColumn(heading, Cell, (...source: RowSource) => read(readRow(...source)))
 }
 
 function pillColumn(heading: Heading, read: (row: Row) => TimingValuePillProps): F1Column {
