@@ -18,6 +18,7 @@ const { values } = parseArgs({
     seed: { type: 'string' },
     recording: { type: 'string' },
     'exact-frames': { type: 'boolean' },
+    'late-lap-counts': { type: 'boolean' },
     'no-timing-auth': { type: 'boolean' },
   },
 })
@@ -30,6 +31,7 @@ const weekend = await startWeekend({
   seed: values.seed === undefined ? undefined : Number(values.seed),
   recording: values.recording,
   exactFrames: values['exact-frames'],
+  lateLapCounts: values['late-lap-counts'],
   timingAuthorisation: !values['no-timing-auth'],
 })
 for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, weekend.stop)

@@ -9,8 +9,8 @@ export interface FieldProps {
   readonly clock?: SeriesClock
   readonly selection?: F1DriverSelection
   readonly onDriverClick?: (driverNumber: string) => void
-  /** Fades the drivers who aren't on a flying lap. */
-  readonly dimsSlowLaps?: boolean
+  /** The drivers who are faded, since they aren't on a flying lap. */
+  readonly slowDrivers?: readonly string[]
   /** The room in pixels. Where there is more than it needs, the view grows into it. */
   readonly room: Room
 }

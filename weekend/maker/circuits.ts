@@ -4,8 +4,8 @@ import { Refusal } from '../frame/listen.ts'
 import { CIRCUIT, type Corner, idealSpeedAt, SECTORS } from '../session/circuit.ts'
 import type { ImportedRecording } from '../timing/importedRecording.ts'
 
-const SLOW_BELOW_KPH = 125
-const FAST_FROM_KPH = 200
+const SLOW_BELOW_KPH = 120
+const FAST_FROM_KPH = 225
 const STEP_METRES = 5
 
 export function serveCircuits(routes: Router, imported?: ImportedRecording): void {

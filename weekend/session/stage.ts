@@ -43,7 +43,12 @@ export function createStage(options: SessionOptions): Stage {
   const atMs = typeof at === 'number' ? at : findMoment(getPlan(running, seed), at)
   const clock = new SessionClock(atMs, speed)
   const calendar = createCalendar(running, startTs ?? Date.now() - atMs)
-  return { seed, clock, calendar, feedOptions: { exactFrames: options.exactFrames } }
+  return {
+    seed,
+    clock,
+    calendar,
+    feedOptions: { exactFrames: options.exactFrames, lateLapCounts: options.lateLapCounts },
+  }
 }
 
 export function getSessionCalls({ seed, calendar, clock }: Stage) {

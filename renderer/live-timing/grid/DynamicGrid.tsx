@@ -5,7 +5,7 @@ import { seasonFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts
 import { useRowMotion } from '../../components/timing-window/table/useRowMotion.ts'
 import type { Room } from '../../components/timing-window/table/useTableFit.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
-import { getDriversInOrder, isHighlighted, isOnHotLap } from '../classification.ts'
+import { getDriversInOrder, isHighlighted } from '../classification.ts'
 import type { FieldProps } from '../fieldProps.ts'
 import { useCarDataFrame } from '../hooks/useCarDataFrame.ts'
 import { CARD_HEIGHT_PX, DriverCard, getCardDesignWidth } from './DriverCard.tsx'
@@ -53,7 +53,7 @@ export function DynamicGrid({ state, clock, selection, room, ...props }: FieldPr
               carDataDuration={frame?.duration}
               season={season}
               highlighted={isHighlighted(driverNumber, selection)}
-              dimmed={props.dimsSlowLaps && !isOnHotLap(timing.timingData, timing.timingStats)}
+              dimmed={props.slowDrivers?.includes(driverNumber)}
               onClick={props.onDriverClick}
               style={cardStyle}
             />

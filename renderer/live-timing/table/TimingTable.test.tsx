@@ -120,25 +120,6 @@ test('in qualifying the rows tell who is out, who is in danger and who is fastes
   ])
 })
 
-test('with hot-lap dimming only flying laps stay bright', async () => {
-  const sector = (Value: string, ...codes: number[]) => ({
-    Sectors: [{ Value, Segments: codes.map((Status) => ({ Status })) }],
-  })
-  const field = {
-    1: sector('30.500', 2048, 2049),
-    2: sector('38.000', 2049, 0),
-    3: sector('38.000', 2048, 2048),
-    4: sector('', 2064, 0),
-    5: { InPit: true },
-  }
-  const stats = Object.keys(field).map((number) => [number, { BestSectors: [{ Value: '30.000' }] }])
-  const state = { ...lines(field), TimingStats: { Lines: Object.fromEntries(stats) } }
-  await renderPage(table(state, [Id.POSITION], { dimsSlowLaps: true }))
-
-  const bright = rows().filter(({ dataset }) => dataset.dimmed === 'false')
-  expect(bright.map(({ dataset }) => dataset.driver)).toEqual(['1', '2'])
-})
-
 test("a change to one driver doesn't render another's row", async () => {
   const columns = [Id.LAPS_DRIVEN]
   const definition = f1TimingTableColumns[Id.LAPS_DRIVEN]

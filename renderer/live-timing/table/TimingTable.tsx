@@ -6,13 +6,7 @@ import {
   CarTable,
   useColumns,
 } from '../../components/timing-window/table/CarTable.tsx'
-import {
-  getDriversInOrder,
-  isHighlighted,
-  isInEliminationZone,
-  isOnHotLap,
-  isOut,
-} from '../classification.ts'
+import { getDriversInOrder, isHighlighted, isInEliminationZone, isOut } from '../classification.ts'
 import type { FieldProps } from '../fieldProps.ts'
 import { useCarDataFrame } from '../hooks/useCarDataFrame.ts'
 import { type ExtrapolatedData, f1TimingTableColumns } from './f1Columns.ts'
@@ -36,14 +30,13 @@ export function TimingTable(props: TimingTableProps) {
 
   const rows = drivers.map((driverNumber): CarRow => {
     const line = Lines?.[driverNumber]
-    const stats = state.TimingStats?.Lines?.[driverNumber]
     return {
       key: driverNumber,
       cells: columns.map(({ getProps }) =>
         getProps(state, driverNumber, extrapolatedData, cars?.[driverNumber]),
       ),
       isSelected: isHighlighted(driverNumber, selection),
-      isDimmed: isOut(line) || (!!props.dimsSlowLaps && !isOnHotLap(line, stats)),
+      isDimmed: isOut(line) || !!props.slowDrivers?.includes(driverNumber),
       isInDanger: isInEliminationZone(line, SessionPart, NoEntries),
     }
   })

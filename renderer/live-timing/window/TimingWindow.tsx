@@ -17,6 +17,7 @@ import { LiveTimingUnavailable, UnreadableTiming } from '../feed/LiveTimingUnava
 import type { FieldProps } from '../fieldProps.ts'
 import { DynamicGrid } from '../grid/DynamicGrid.tsx'
 import { TimingHeader } from '../header/TimingHeader.tsx'
+import { useSlowDrivers } from '../hooks/useSlowDrivers.ts'
 import { RaceControlMessageList } from '../race-control/RaceControlMessageList.tsx'
 import { defaultF1TimingTableColumns } from '../table/f1Columns.ts'
 import { TimingTable } from '../table/TimingTable.tsx'
@@ -66,6 +67,8 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
   useHotkeys('d', () => setIsDebugShown((isShown) => !isShown))
 
   const sessionType = state.SessionInfo && sessionTypeFromSessionInfo(state.SessionInfo)
+  const dimsSlowLaps = config.liveTimingHotLapDimming && !placeholder && !isRace(sessionType)
+  const slowDrivers = useSlowDrivers(state, clock, dimsSlowLaps)
   const timing = state.TimingData?.Lines ? (
     <>
       <TimingHeader state={state} clock={clock} />
@@ -82,7 +85,7 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
         room={room}
         selection={selection}
         onDriverClick={toggleDriver}
-        dimsSlowLaps={config.liveTimingHotLapDimming && !isRace(sessionType)}
+        slowDrivers={slowDrivers}
       />
       {!config.telemetryHideRCMInMain && (
         <RaceControlMessageList

@@ -4,6 +4,7 @@ import type { Plan } from '../plan.ts'
 import { preparePlan } from '../plans.ts'
 import { Standings } from '../standings.ts'
 import { runInTurns, type Steps } from '../steps.ts'
+import { withLateLapCounts } from './lateLapCounts.ts'
 import {
   type Dating,
   type FeedMessage,
@@ -26,6 +27,8 @@ import { TimingTopics } from './timingTopics.ts'
 export interface FeedOptions {
   /** Car data and positions share one even grid, with true times and no missing readings. */
   readonly exactFrames?: boolean
+  /** Each lap is counted 0.2 to 1.5 s after the car has crossed the line. */
+  readonly lateLapCounts?: boolean
 }
 
 export async function prepareFeed(
@@ -35,8 +38,9 @@ export async function prepareFeed(
   options: FeedOptions = {},
 ): Promise<Feed> {
   const plan = await preparePlan(session.kind, seed)
+  const messages = await runInTurns(writeMessages(plan, session))
   return new Feed(
-    await runInTurns(writeMessages(plan, session)),
+    options.lateLapCounts ? withLateLapCounts(messages) : messages,
     new Telemetry(plan, options.exactFrames),
     wallTsAt,
   )
