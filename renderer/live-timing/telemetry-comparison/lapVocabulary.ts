@@ -4,6 +4,10 @@ import type { LapTyre } from '../../components/timing/tyreAtLap.ts'
 export type Side = 'reference' | 'comparison'
 export type BySide<Value> = Readonly<Record<Side, Value>>
 
+/** The order in which legends, tables and pickers list the two laps. */
+export const SIDES: readonly Side[] = ['comparison', 'reference']
+export const OTHER_SIDE: BySide<Side> = { reference: 'comparison', comparison: 'reference' }
+
 /** How a side chooses its lap. Only the reference side can take the "same" lap as the other. */
 export type LapMode = 'fixed' | 'current' | 'same'
 
@@ -63,4 +67,10 @@ export function toCurrentLapSwitch(stored: unknown): CurrentLapSwitch {
 
 export function bySide<Value>(build: (side: Side) => Value): BySide<Value> {
   return { reference: build('reference'), comparison: build('comparison') }
+}
+
+/** "VER", or "VER L12" when the other lap is the same driver's. */
+export function sideLabel(side: ComparisonSide, otherSide: ComparisonSide): string {
+  const needsLap = side.driverNumber === otherSide.driverNumber && side.lap !== undefined
+  return needsLap ? `${side.label} L${side.lap}` : side.label
 }

@@ -43,14 +43,6 @@ export function isDefaultPanelOrder(order: unknown): boolean {
   return normalisePanelOrder(order).every((key, index) => key === PANEL_KEYS[index])
 }
 
-/** The order with `activeKey` at the place that `overKey` had. */
-export function movePanel(order: unknown, activeKey: unknown, overKey: unknown) {
-  const keys = normalisePanelOrder(order)
-  const [active, over] = readKeys([activeKey, overKey])
-  if (!active || !over) return keys
-  return keys.filter((key) => key !== active).toSpliced(keys.indexOf(over), 0, active)
-}
-
 /** Never empty: with everything hidden, the speed shows. */
 export function visiblePanels(hidden: unknown): Set<TelemetryPanelKey> {
   const visible = otherPanels(readKeys(hidden))

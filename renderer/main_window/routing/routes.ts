@@ -16,6 +16,9 @@ const f1tv = screenGroup(() => import('../../f1tv/screens.ts'))
 const liveTiming = screenGroup(() => import('../../live-timing/screens.ts'))
 const onboarding = screenGroup(() => import('../../onboarding/screens.ts'))
 const players = screenGroup(() => import('../../players/screens.ts'))
+const telemetryComparison = screenGroup(
+  () => import('../../live-timing/telemetry-comparison/LiveTimingTelemetryComparison.tsx'),
+)
 
 // Until the commercial engine has a page, its routes show this one too.
 const Player: Screen = Object.assign(players('PlayerV2'), { preload: preloadPlayerContent })
@@ -74,7 +77,7 @@ const ROUTES: readonly Route[] = [
   ['/live-timing/driver-of-the-day', placeholder('LiveTimingDriverOfTheDay')],
   ['/live-timing/investigations', placeholder('LiveTimingInvestigations')],
   ['/live-timing/radio-transcriptions', placeholder('LiveTimingRadioTranscriptions')],
-  ['/live-timing/telemetry-comparison', placeholder('LiveTimingTelemetryComparison')],
+  ['/live-timing/telemetry-comparison', telemetryComparison('LiveTimingTelemetryComparison')],
   ['/live-timing/circle-of-doom', placeholder('LiveTimingCircleOfDoom')],
   ['/live-timing/map', placeholder('LiveTimingMap')],
   ['/live-timing/map-editor', placeholder('LiveTimingMapEditor')],
