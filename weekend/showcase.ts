@@ -2,4 +2,7 @@
  * The remote defaults under `npm start`: they switch on what a newcomer should get to see.
  * A weekend that a test or a benchmark starts has empty remote layers.
  */
-export const SHOWCASE_DEFAULTS = {}
+export const SHOWCASE_DEFAULTS = {
+  experimentalF1TelemetryComparisonEnabled: true,
+  experimentalLiveTimingEngine: true,
+}

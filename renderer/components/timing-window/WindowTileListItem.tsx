@@ -4,6 +4,7 @@ import ListItemButton from '@mui/material/ListItemButton'
 import ListItemIcon from '@mui/material/ListItemIcon'
 import ListItemText from '@mui/material/ListItemText'
 import type { ComponentType } from 'react'
+import type { Config } from '../../../shared/config/config.ts'
 
 export interface WindowTile {
   readonly key: string
@@ -11,6 +12,8 @@ export interface WindowTile {
   readonly Icon: ComponentType
   readonly title: string
   readonly description: string
+  /** For a window that only some settings allow. */
+  readonly isOffered?: (config: Config) => boolean
 }
 
 interface WindowTileListItemProps extends Pick<WindowTile, 'Icon' | 'title' | 'description'> {

@@ -121,7 +121,7 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
         />
       </TimingToolbar>
       <PopoutWindowsDialog
-        tiles={LiveTimingWindowCatalogue}
+        tiles={LiveTimingWindowCatalogue.filter(({ isOffered }) => isOffered?.(config) ?? true)}
         settingKey="telemetryShowPopoutWindowDialogOnStart"
         open={isDialogOpen}
         onClose={closeDialog}
