@@ -39,6 +39,8 @@ export interface Services {
   // Timing and video.
   /** Origin of the timing hub and the timing archive. */
   readonly liveTiming: string
+  /** Base address of the provider of FIA WEC timing: its REST API and its hub. */
+  readonly fiawecTimingAPI?: string
   /** Origin of the streaming service's web site and of its content API. */
   readonly streaming: string
   /** Hosts, with their ports, that deliver video; "*." stands for every host of a domain. */

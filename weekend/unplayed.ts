@@ -9,7 +9,6 @@ export async function startUnplayed(frame: Frame) {
     sportWebsite: origin,
     twitchWebsite: origin,
     chromeDownloadPage: `${origin}/chrome`,
-    fiawecOfficialTiming: `${origin}/fiawec`,
     dashTestStream: `${origin}/test-stream.mpd`,
     analyticsTagLoader: `${origin}/analytics`,
   }

@@ -3,6 +3,7 @@ import type { Services } from '../shared/services.ts'
 import { ACCOUNTS } from './accounts/accounts.ts'
 import { startAccounts } from './accounts/startAccounts.ts'
 import { Tokens } from './accounts/tokens.ts'
+import { type FIAWECOptions, startFIAWECTiming } from './fiawec/fiawec.ts'
 import { getSpkiHash } from './frame/certificate.ts'
 import { connectControl, type Remote, serveControl } from './frame/control.ts'
 import { createFrame, type Frame } from './frame/frame.ts'
@@ -15,7 +16,7 @@ import { startTiming, type TimingOptions } from './timing/timing.ts'
 import { startUnplayed } from './unplayed.ts'
 import { startVideo } from './video/video.ts'
 
-export interface WeekendOptions extends SessionOptions, TimingOptions {
+export interface WeekendOptions extends FIAWECOptions, SessionOptions, TimingOptions {
   /** Where secrets and media are kept between runs; ".local/weekend" unless given. */
   readonly directory?: string
   /** The maker's service takes this port when it is free. */
@@ -77,6 +78,7 @@ async function startServices(frame: Frame, options: WeekendOptions) {
   const { calendar, clock } = stage
   const imported = options.recording ? await importRecording(options.recording) : undefined
   const timing = await startTiming(frame, tokens, stage, options, imported)
+  const fiawec = await startFIAWECTiming(frame, stage, options)
   const accounts = await startAccounts(frame, tokens)
   const video = await startVideo(frame, tokens, calendar, clock)
   const programme = createProgramme(calendar)
@@ -87,6 +89,7 @@ async function startServices(frame: Frame, options: WeekendOptions) {
   const services: Services = {
     ...(await startUnplayed(frame)),
     ...timing.services,
+    ...fiawec.services,
     ...accounts.services,
     ...video.services,
     ...maker.services,
@@ -95,6 +98,7 @@ async function startServices(frame: Frame, options: WeekendOptions) {
   const calls = {
     ...getSessionCalls(stage),
     ...timing.calls,
+    ...fiawec.calls,
     ...accounts.calls,
     ...video.calls,
     ...maker.calls,

@@ -8,6 +8,7 @@ import {
 import { registerScreenshotIPCHandlers } from '../capture/ipcHandlers.ts'
 import { registerClockOffsetIPCHandlers } from '../clockOffset/ipcHandlers.ts'
 import { registerConfigIPCHandlers } from '../config/ipcHandlers.ts'
+import { registerFIAWECLiveTimingIPCHandlers } from '../fiawec/ipcHandlers.ts'
 import { registerRendererIpcIPCHandlers } from '../ipc/rendererIpc.ts'
 import { registerF1DriverSelectionIPCHandlers } from '../liveTiming/driverSelection.ts'
 import { registerLiveTimingEngineHost } from '../liveTiming/host/engineHost.ts'
@@ -50,7 +51,7 @@ const REGISTRATIONS: readonly (() => Remover)[] = [
   registerF1DriverSelectionIPCHandlers,
   // registerRelayFuseTelemetryIPCHandlers
   registerClockOffsetIPCHandlers,
-  // registerFIAWECLiveTimingIPCHandlers
+  registerFIAWECLiveTimingIPCHandlers,
   registerUtilsIPCHandlers,
   registerScreenshotIPCHandlers,
   registerWatchPartyIPCHandlers,

@@ -25,6 +25,8 @@ export type ServiceName =
   | 'streaming'
   | 'video'
   | 'licence'
+  | 'fiawecTiming'
+  | 'fiawecTimingSite'
   | 'unplayed'
   | 'control'
 

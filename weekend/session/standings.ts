@@ -229,7 +229,7 @@ export class Standings {
   }
 }
 
-function gapOnRoad(entry: Entry, ahead: Entry): Gap {
+export function gapOnRoad(entry: Entry, ahead: Entry): Gap {
   const done = entry.passedMs.length
   const laps = Math.floor((ahead.passedMs.length - done) / MINI_SECTORS_PER_LAP)
   if (laps > 0) return { laps }

@@ -13,6 +13,7 @@ type Gate = (config: Config) => boolean
 
 const content = screenGroup(() => import('../../content/screens.ts'))
 const f1tv = screenGroup(() => import('../../f1tv/screens.ts'))
+const fiawecTiming = screenGroup(() => import('../../fiawec/screens.ts'))
 const liveTiming = screenGroup(() => import('../../live-timing/screens.ts'))
 const onboarding = screenGroup(() => import('../../onboarding/screens.ts'))
 const players = screenGroup(() => import('../../players/screens.ts'))
@@ -109,16 +110,16 @@ const ROUTES: readonly Route[] = [
   ['/fiawec/plus', placeholder('FIAWECPlusIndexPage'), isWECEnabled],
   ['/fiawec/plus/video/:id', placeholder('FIAWECPlusVODPlayer'), isWECEnabled],
   ['/fiawec/plus/livestream/:id', placeholder('FIAWECPlusLivePlayer'), isWECEnabled],
-  ['/fiawec/live-timing', placeholder('FIAWECLiveTiming'), isWECEnabled],
+  ['/fiawec/live-timing', fiawecTiming('FIAWECLiveTiming'), isWECEnabled],
   [
     '/fiawec/live-timing/race-control',
-    placeholder('FIAWECLiveTimingRaceControlPage'),
+    fiawecTiming('FIAWECLiveTimingRaceControlPage'),
     isWECEnabled,
   ],
-  ['/fiawec/live-timing/map', placeholder('FIAWECLiveTimingTrackMapPage'), isWECEnabled],
+  ['/fiawec/live-timing/map', fiawecTiming('FIAWECLiveTimingTrackMapPage'), isWECEnabled],
   [
     '/fiawec/live-timing/lap-time-series',
-    placeholder('FIAWECLiveTimingLapTimeSeriesPage'),
+    fiawecTiming('FIAWECLiveTimingLapTimeSeriesPage'),
     isWECEnabled,
   ],
 

@@ -1,0 +1,32 @@
+import { net } from 'electron'
+import { withDeadline } from '../../shared/deadline.ts'
+import type { ProviderId } from '../../shared/fiawec/state.ts'
+import { encodePathSegment } from '../../shared/pathSegment.ts'
+import { requireService, services } from '../../shared/services.ts'
+import type { GriiipBootstrap, GriiipLiveSession, GriiipTrackPoint } from './providerRecords.ts'
+
+/** Discoveries don't overlap, so a request that hung would block every later one. */
+const REQUEST_TIMEOUT_MS = 30_000
+
+export function fetchScheduleLive(): Promise<readonly GriiipLiveSession[]> {
+  return fetchFromProvider('/meta/sessions-schedule-live')
+}
+
+export async function fetchBootstrap(sid: ProviderId): Promise<GriiipBootstrap> {
+  return fetchFromProvider(`/api/v2/public/live/session/${encodePathSegment(sid)}/bootstrap`)
+}
+
+export async function fetchTrackMap(sid: ProviderId): Promise<{ points?: GriiipTrackPoint[] }> {
+  return fetchFromProvider(`/live/track-map/${encodePathSegment(sid)}`)
+}
+
+function fetchFromProvider<Body>(path: string): Promise<Body> {
+  return withDeadline(REQUEST_TIMEOUT_MS, async (signal) => {
+    const { origin } = new URL(services.fiawecOfficialTiming)
+    const headers = { accept: 'application/json, text/plain, */*', origin, referer: `${origin}/` }
+    const url = `${requireService('fiawecTimingAPI')}${path}`
+    const response = await net.fetch(url, { headers, signal, credentials: 'omit' })
+    if (!response.ok) throw new Error(`Griiip request failed ${response.status} for ${path}`)
+    return (await response.json()) as Body
+  })
+}

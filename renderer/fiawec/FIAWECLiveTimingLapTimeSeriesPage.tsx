@@ -1,0 +1,80 @@
+import Timeline from '@mui/icons-material/Timeline'
+import { memo, useEffect, useMemo, useState } from 'react'
+import { type FIAWECLapTimeSeries, FIAWECSectorStatus } from '../../shared/fiawec/state.ts'
+import { LapGrid } from '../components/lap-grid/LapGrid.tsx'
+import { LapGridTime, type LapMark } from '../components/lap-grid/LapGridTime.tsx'
+import { PageLayout } from '../main_window/frame/PageLayout.tsx'
+import { EmptyState } from '../main_window/kit/EmptyState.tsx'
+import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
+import { useFIAWECTiming } from './useFIAWECTiming.ts'
+
+const POLL_INTERVAL_MS = 2000
+
+const MARKS: Readonly<Partial<Record<FIAWECSectorStatus, LapMark>>> = {
+  [FIAWECSectorStatus.OVERALL_BEST]: 'overallBest',
+  [FIAWECSectorStatus.PERSONAL_BEST]: 'personalBest',
+  [FIAWECSectorStatus.INVALID]: 'invalid',
+}
+
+export function FIAWECLiveTimingLapTimeSeriesPage() {
+  useDocumentTitle('Lap Time Series — Ravelton')
+  return (
+    <PageLayout title="Lap time series" hideSidebar hideNavbar hideTitle hideTokenExpiredDialog>
+      <LapTimeSeriesPanel />
+    </PageLayout>
+  )
+}
+
+function LapTimeSeriesPanel() {
+  const { session } = useFIAWECTiming(['session']).state
+  const cars = useLapTimeSeries()
+  if (session && cars.some(({ laps }) => laps.length > 0)) {
+    return <FIAWECLapTimeSeriesTable cars={cars} />
+  }
+  return (
+    <EmptyState
+      icon={<Timeline color="warning" fontSize="large" />}
+      title="No lap times yet"
+      description="Make sure the main live timing is open. Once cars start crossing the line, their lap times appear here."
+    />
+  )
+}
+
+const FIAWECLapTimeSeriesTable = memo(function FIAWECLapTimeSeriesTable({
+  cars,
+}: {
+  cars: readonly FIAWECLapTimeSeries[]
+}) {
+  const gridCars = useMemo(
+    () =>
+      cars.map((car) => ({
+        key: String(car.pid),
+        number: String(car.carNumber ?? ''),
+        color: car.classColor,
+        code: car.driverShort ?? undefined,
+        laps: new Map(car.laps.map((lap) => [lap.lapNumber, lap])),
+      })),
+    [cars],
+  )
+  return (
+    <LapGrid
+      cars={gridCars}
+      renderLap={(lap) => <LapGridTime timeMs={lap.lapTimeMillis} mark={MARKS[lap.state]} />}
+    />
+  )
+})
+
+/** These laps come from the live session, whatever the delay. */
+function useLapTimeSeries(): readonly FIAWECLapTimeSeries[] {
+  const [cars, setCars] = useState<readonly FIAWECLapTimeSeries[]>([])
+  useEffect(() => {
+    const poll = () =>
+      window.f1rv.fiawecLiveTiming
+        .getLapTimeSeries()
+        .then(setCars, (error) => console.warn('[fiawec-lt] could not get the lap times:', error))
+    void poll()
+    const timer = setInterval(poll, POLL_INTERVAL_MS)
+    return () => clearInterval(timer)
+  }, [])
+  return cars
+}
