@@ -16,6 +16,7 @@ import { codeGroup } from '../main_window/kit/codeGroup.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
+import { EditLiveTimingLayoutsButton } from '../timing-layouts/EditLiveTimingLayoutsButton.tsx'
 import { FIAWECTimingHeader } from './header/FIAWECTimingHeader.tsx'
 import { RaceControlMessageList } from './RaceControlMessageList.tsx'
 import { FIAWECTimingTable } from './table/FIAWECTimingTable.tsx'
@@ -46,6 +47,7 @@ const fiawecPopoutWindowTiles: readonly WindowTile[] = [
   },
 ]
 
+const EDIT_LAYOUTS = <EditLiveTimingLayoutsButton />
 const DebugTree = codeGroup(() => import('../main_window/kit/DebugTree.tsx'))('DebugTree')
 
 export function FIAWECLiveTiming() {
@@ -80,7 +82,12 @@ function TimingWindow() {
   return (
     <>
       {state.session && <FIAWECTimingHeader session={state.session} delayMs={delayMs} />}
-      <LayoutTabs layouts={layouts} value={activeLayout?.id} onChange={setLayoutId} />
+      <LayoutTabs
+        layouts={layouts}
+        value={activeLayout?.id}
+        onChange={setLayoutId}
+        action={EDIT_LAYOUTS}
+      />
       {state.session ? (
         <FIAWECTimingTable
           state={state}

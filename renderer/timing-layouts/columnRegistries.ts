@@ -2,6 +2,10 @@ import type {
   LiveTimingLayout,
   LiveTimingLayoutType,
 } from '../../shared/config/liveTimingLayouts.ts'
+import {
+  fiawecTimingTableColumnOrder,
+  fiawecTimingTableColumns,
+} from '../fiawec/table/fiawecColumns.ts'
 import { f1TimingTableColumnOrder, f1TimingTableColumns } from '../live-timing/table/f1Columns.ts'
 
 export interface ColumnHeading {
@@ -26,7 +30,11 @@ export const columnRegistries: Readonly<Partial<Record<LiveTimingLayoutType, Col
     order: f1TimingTableColumnOrder,
   },
   'indycar-timing-table': { field: 'indycarTableColumns', columns: {}, order: [] },
-  'fiawec-timing-table': { field: 'fiawecTableColumns', columns: {}, order: [] },
+  'fiawec-timing-table': {
+    field: 'fiawecTableColumns',
+    columns: fiawecTimingTableColumns,
+    order: fiawecTimingTableColumnOrder,
+  },
 }
 
 export function getColumnIds(

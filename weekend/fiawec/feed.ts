@@ -1,5 +1,11 @@
 import { FEED_LEAD_MS } from '../session/calendar.ts'
-import { CIRCUIT, MINI_SECTORS_PER_SECTOR, wrapToLap } from '../session/circuit.ts'
+import {
+  CIRCUIT,
+  locateMiniSector,
+  MINI_SECTORS_PER_LAP,
+  SECTORS,
+  wrapToLap,
+} from '../session/circuit.ts'
 import type { Driver } from '../session/drivers.ts'
 import { frameAt } from '../session/feed/telemetry.ts'
 import { itemAt } from '../session/lists.ts'
@@ -104,7 +110,10 @@ export class SimulatedFeed implements ProviderFeed {
       raceLogFirstPage: { items: this.#raceLog.slice(-100).reverse() },
       carsGeoLocations: { items: this.#getPositions() },
       trackDetails: {
-        trackMarks: [1, 2].map((n) => ({ markType: 'TrackSector', relativeDistance: n / 3 })),
+        trackMarks: SECTORS.map((miniSectors) => ({
+          markType: 'TrackSector',
+          relativeDistance: (itemAt(miniSectors, -1) + 1) / MINI_SECTORS_PER_LAP,
+        })),
       },
     }
   }
@@ -139,9 +148,9 @@ export class SimulatedFeed implements ProviderFeed {
 
     switch (event.type) {
       case 'miniSector': {
-        const sectorNumber = (event.index + 1) / MINI_SECTORS_PER_SECTOR
-        if (hasTakenFlag || !Number.isInteger(sectorNumber)) break
-        this.#crossSector(entry, records, sectorNumber, laps + 1)
+        const { sector, endsSector } = locateMiniSector(event.index)
+        if (hasTakenFlag || !endsSector) break
+        this.#crossSector(entry, records, sector + 1, laps + 1)
         if (entry.laps > laps) this.#finishLap(entry, records)
         break
       }
@@ -217,7 +226,7 @@ export class SimulatedFeed implements ProviderFeed {
       const event = itemAt(events, index)
       if (!('driver' in event) || event.driver !== car) continue
       if (event.type === 'lapDeleted') return true
-      if (event.type === 'miniSector' && event.index === CIRCUIT.miniSectorEnds.length - 1) break
+      if (event.type === 'miniSector' && event.index === MINI_SECTORS_PER_LAP - 1) break
     }
     return false
   }
