@@ -3,6 +3,8 @@
  * A weekend that a test or a benchmark starts has empty remote layers.
  */
 export const SHOWCASE_DEFAULTS = {
+  experimentalLiveTimingRelay: true,
+
   experimentalF1TelemetryComparisonEnabled: true,
   experimentalLiveTimingEngine: true,
 }

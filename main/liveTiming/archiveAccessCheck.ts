@@ -6,7 +6,7 @@ import {
   classifyArchiveAccessResponse,
   resolveArchiveAccessCheckPath,
 } from '../../shared/liveTiming/archiveAccess.ts'
-import { MAX_RESPONSE_BODY_LENGTH } from '../../shared/liveTiming/feedErrors.ts'
+import { MAX_RESPONSE_BODY_LENGTH, SILENCE_LIMIT_MS } from '../../shared/liveTiming/feedErrors.ts'
 import {
   archiveAuthHeaders,
   browserRequestHeaders,
@@ -32,6 +32,7 @@ export async function checkArchiveAccess(): Promise<ArchiveAccessResult> {
         ...archiveAuthHeaders(url, token),
       },
       cache: 'no-store',
+      signal: AbortSignal.timeout(SILENCE_LIMIT_MS),
     })
     const body = response.ok ? undefined : await response.text().catch(() => undefined)
     const result = classifyArchiveAccessResponse(

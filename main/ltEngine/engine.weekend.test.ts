@@ -1,8 +1,8 @@
-import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { diagnoseFeedError } from '../../shared/liveTiming/feedErrors.ts'
 import { SERVICES_VARIABLE } from '../../shared/services.ts'
 import type { EngineProbe } from '../../test/support/engineProbe.ts'
-import { raceInState, raceInTruth } from '../../test/support/timingTruth.ts'
+import { getSettledTruth, raceInState, raceInTruth } from '../../test/support/timingTruth.ts'
 import { FEED_LEAD_MS, MINUTE_MS } from '../../weekend/session/calendar.ts'
 import { ARCHIVE_REFUSALS } from '../../weekend/timing/refusals.ts'
 import { startWeekend } from '../../weekend/weekend.ts'
@@ -39,8 +39,8 @@ describe('a running race', () => {
     eventually(async () => {
       const { state, clock, status } = engine
       expect(status).toEqual({ mode: 'live', connected: true, buffering: false })
-      const truth = await control.getTruthAtWallTime(clock?.offset ?? 0)
-      expect(raceInState(state)).toEqual(raceInTruth(truth))
+      const { sessionMs } = await control.getTruthAtWallTime(clock?.offset ?? 0)
+      expect(raceInState(state)).toEqual(raceInTruth(await getSettledTruth(control, sessionMs)))
     })
 
   test('is shown as it was at the playhead, also after a cut connection', async () => {
@@ -65,6 +65,23 @@ describe('a running race', () => {
       origin: services.sportWebsite,
       cookie: expect.stringMatching(/^affinity=[\w-]+$/),
     })
+  })
+
+  test('is right at once with the relay, at a playhead from before the connection', async () => {
+    await control.setSpeed(5)
+    onTestFinished(() => control.setSpeed(30))
+    await control.moveSession('safetyCar', 10 * MINUTE_MS)
+    const startedAt = Date.now()
+    const engine = new probes.EngineProbe()
+    const { liveTimingRelayBaseURL } = services
+    const relay = { relayEnabled: true, timelineEngineEnabled: true, liveTimingRelayBaseURL }
+    engine.send({ type: 'start-live', authToken, config: { ...config, ...relay } })
+    engine.send({ type: 'set-user-delay', delayMs: 110_000 })
+
+    await isRightAtPlayhead(engine)
+    expect(engine.clock?.offset).toBeLessThan(startedAt)
+    const event = engine.last('relay-fuse')?.event
+    expect([event?.outcome, (event?.matched ?? 0) >= 10]).toEqual(['fused', true])
   })
 
   test("loses none of the messages that overtake the hub's answer", async () => {
@@ -136,7 +153,7 @@ describe('a recorded race', async () => {
     )
     engine.send({ type: 'replay-pause' })
     const ts = engine.clock?.offset ?? 0
-    const truth = raceInTruth(await control.getTruth(ts - FEED_LEAD_MS, 'race'))
+    const truth = raceInTruth(await getSettledTruth(control, ts - FEED_LEAD_MS))
     // Ticks keep their order with this timer: by now the pause has been folded up to.
     await new Promise((resolve) => setTimeout(resolve, 200))
     const played = engine.state

@@ -1,4 +1,8 @@
-import type { FeedEvent, LookaheadRequest } from '../../shared/liveTiming/engineProtocol.ts'
+import type {
+  FeedEvent,
+  LookaheadRequest,
+  RelayFuseMessage,
+} from '../../shared/liveTiming/engineProtocol.ts'
 import type { TelemetryService } from './telemetry/telemetryService.ts'
 
 /** How often a feed moves its playhead. */
@@ -20,4 +24,4 @@ export interface EngineFeed {
 type WithoutSeries<Event> = Event extends unknown ? Omit<Event, 'series'> : never
 
 /** The engine adds the series. */
-export type EmitFeedEvent = (event: WithoutSeries<FeedEvent>) => void
+export type EmitFeedEvent = (event: WithoutSeries<FeedEvent | RelayFuseMessage>) => void

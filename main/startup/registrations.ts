@@ -13,6 +13,7 @@ import { registerRendererIpcIPCHandlers } from '../ipc/rendererIpc.ts'
 import { registerF1DriverSelectionIPCHandlers } from '../liveTiming/driverSelection.ts'
 import { registerLiveTimingEngineHost } from '../liveTiming/host/engineHost.ts'
 import { registerLiveTimingIPCHandlers } from '../liveTiming/ipcHandlers.ts'
+import { registerRelayFuseTelemetryIPCHandlers } from '../liveTiming/relayFuseEvents.ts'
 import { registerUniversalLiveTimingIPCHandlers } from '../liveTiming/universalStore.ts'
 import { registerLoggingIPCHandlers } from '../logging/ipcHandlers.ts'
 import { registerNetworkInterceptors } from '../network/interceptors.ts'
@@ -49,7 +50,7 @@ const REGISTRATIONS: readonly (() => Remover)[] = [
   registerTMEManifestCacheIPCHandlers,
   registerUniversalLiveTimingIPCHandlers,
   registerF1DriverSelectionIPCHandlers,
-  // registerRelayFuseTelemetryIPCHandlers
+  registerRelayFuseTelemetryIPCHandlers,
   registerClockOffsetIPCHandlers,
   registerFIAWECLiveTimingIPCHandlers,
   registerUtilsIPCHandlers,

@@ -103,7 +103,11 @@ describe('the live feed', () => {
 
     expect(takeCommands()).toMatchObject([
       ...(isSet ? [{ type: 'set-user-delay', delayMs: 34_600 }] : []),
-      { type: 'start-live', authToken: 'token' },
+      {
+        type: 'start-live',
+        authToken: 'token',
+        config: { relaySubscriptionTier: 'none', minEdgeDelayMs: 1800 },
+      },
     ])
   })
 
@@ -118,6 +122,17 @@ describe('the live feed', () => {
     expect(takeCommands()).toMatchObject([
       { config: { liveFeedSource: 'https://hub.example/signalr' } },
     ])
+  })
+
+  test('follows the source that is chosen in the window, without changing the setting', async () => {
+    const { main, send, takeCommands } = await openRace({ environment: 'development' })
+    fireEvent.mouseDown(screen.getByText('Production'))
+    fireEvent.click(screen.getByText('UAT'))
+    await send()
+    expect(takeCommands()).toMatchObject([
+      { config: { liveFeedSource: expect.stringContaining('//uat-') } },
+    ])
+    expect(main.config.f1DefaultLiveTimingSource).not.toContain('//uat-')
   })
 
   test('waits until it may be shown, and then stays on screen under a notice', async () => {

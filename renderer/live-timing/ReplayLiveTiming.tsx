@@ -32,8 +32,8 @@ function RecordedSession({ sessionPath }: { sessionPath: string }) {
     F1_SERIES,
     TIMING_WINDOW_TOPICS,
   )
-  const { status, restart } = useFeedStart(view.status, domain ?? '', (feedConfig, authToken) =>
-    startReplay(sessionPath, feedConfig, domain, authToken),
+  const { status, restart } = useFeedStart(view.status, domain ?? '', (feedConfig, tokens) =>
+    startReplay(sessionPath, feedConfig, domain, tokens?.subscriptionToken),
   )
   useTimingSync('replay', view)
 

@@ -1,3 +1,5 @@
+import type { RelayFuseEvent } from '../liveTiming/relay.ts'
+
 export enum RelayFuseTelemetryChannel {
   CLEAR = 'relay-fuse-telemetry:clear',
   GET = 'relay-fuse-telemetry:get',
@@ -6,6 +8,6 @@ export enum RelayFuseTelemetryChannel {
 
 export interface RelayFuseTelemetryRequests {
   [RelayFuseTelemetryChannel.CLEAR]: () => void
-  [RelayFuseTelemetryChannel.GET]: () => unknown
-  [RelayFuseTelemetryChannel.RECORD]: (event: unknown) => void
+  [RelayFuseTelemetryChannel.GET]: () => readonly RelayFuseEvent[]
+  [RelayFuseTelemetryChannel.RECORD]: (event: RelayFuseEvent | undefined) => void
 }

@@ -2,6 +2,7 @@ import type { TelemetryQuery, TelemetryResult } from '../telemetry/queries.ts'
 import type { FeedMode, LiveTimingClock, SeriesClock } from './clock.ts'
 import type { FeedErrorDetail } from './feedErrors.ts'
 import type { LiveTimingPatch } from './patches.ts'
+import type { RelayFuseEvent } from './relay.ts'
 import type { F1LiveTimingState, LiveTimingTopic } from './state.ts'
 
 /** The series that the engine plays for the pages. */
@@ -16,6 +17,8 @@ export interface EngineFeedConfig {
   readonly f1LivetimingProxyBaseURL: string
   readonly userAgent?: string
   readonly f1rvAPIEndpoint?: string
+  /** The least that the live playhead stays behind the newest message. */
+  readonly minEdgeDelayMs?: number
   readonly liveTimingRelayBaseURL?: string
   readonly relayEnabled?: boolean
   readonly timelineEngineEnabled?: boolean
@@ -146,8 +149,12 @@ export type RadioEvent =
     >
   | Message<'radio-status', { sessionKey: string; status: RadioFeedStatus }>
 
+/** Not a `FeedEvent`: the host drops those of a stopped feed, which is just when "never-fired" comes. */
+export type RelayFuseMessage = SeriesMessage<'relay-fuse', { event: RelayFuseEvent }>
+
 export type EngineEvent =
   | FeedEvent
+  | RelayFuseMessage
   | RadioEvent
   | Message<'ready'>
   | Message<'pong', { nonce: unknown }>

@@ -2,6 +2,9 @@ import { errorMessage } from '../errors.ts'
 import { isRecord } from '../records.ts'
 
 export const ARCHIVE_FETCH_ERROR_NAME = 'ArchiveFetchError'
+/** A timing service that stays silent for this long has failed. */
+export const SILENCE_LIMIT_MS = 20_000
+
 export const MAX_RESPONSE_BODY_LENGTH = 2048
 
 /** What the firewall in front of the timing service writes on its refusal page. */

@@ -1,20 +1,52 @@
 import { encodePathSegment } from '../pathSegment.ts'
 import { stripBom } from './archiveFormat.ts'
 import type { EngineFeedConfig } from './engineProtocol.ts'
-import { ArchiveFetchError, hasBlockMarker } from './feedErrors.ts'
+import { ArchiveFetchError, hasBlockMarker, SILENCE_LIMIT_MS } from './feedErrors.ts'
 import { archiveAuthHeaders, browserRequestHeaders } from './requestHeaders.ts'
 import { timingOrigin } from './sources.ts'
 import type { LiveTimingTopic } from './state.ts'
 import { topicToFileName } from './topics.ts'
 
-/** The text of one topic's file of a recorded session, from the archive or else from its mirror. */
-export async function fetchArchive(
+/** A download brought no bytes for too long. Unlike a missing file, it may well hold data. */
+export class ArchiveStallError extends Error {
+  override readonly name = 'ArchiveStallError'
+}
+
+interface ArchiveAccess {
+  readonly domain?: string
+  /** Begins the log line that says that the mirror is tried. */
+  readonly warning: string
+  readonly getMirrorBaseURL: () => string | Promise<string>
+  readonly headers?: Readonly<Record<string, string>>
+  /** Goes to the sport's own hosts only. */
+  readonly authToken?: string
+  readonly signal?: AbortSignal
+}
+
+/** The engine's download of one topic's file of a recorded session. */
+export function fetchArchive(
   sessionPath: string,
   topic: LiveTimingTopic,
   config: Pick<EngineFeedConfig, 'userAgent' | 'f1LivetimingProxyBaseURL'>,
   domain?: string,
   authToken?: string,
   signal?: AbortSignal,
+): Promise<string> {
+  return fetchTopicFile(sessionPath, topic, {
+    domain,
+    warning: '[lt-engine] failed to fetch',
+    getMirrorBaseURL: () => config.f1LivetimingProxyBaseURL,
+    headers: browserRequestHeaders(config.userAgent),
+    authToken,
+    signal,
+  })
+}
+
+/** The text of one topic's file, from the archive or else from its mirror. */
+export async function fetchTopicFile(
+  sessionPath: string,
+  topic: LiveTimingTopic,
+  { domain, warning, getMirrorBaseURL, headers, authToken, signal }: ArchiveAccess,
 ): Promise<string> {
   const fileName = topicToFileName[topic]
   if (!fileName) throw new Error(`Skipping fetching virtual topic ${JSON.stringify(topic)}`)
@@ -23,21 +55,20 @@ export async function fetchArchive(
   const folders = sessionPath.split('/').filter(Boolean).map(encodePathSegment)
   const path = [...folders, fileName].join('/')
   const url = `${timingOrigin(domain || undefined)}/static/${path}`
-  const headers = browserRequestHeaders(config.userAgent)
 
-  const response = await fetch(url, {
-    headers: { ...headers, ...archiveAuthHeaders(url, authToken) },
-    signal,
-  })
-  if (response.ok) return stripBom(await response.text())
+  const answer = await download(url, { ...headers, ...archiveAuthHeaders(url, authToken) }, signal)
+  if (answer.ok) return answer.text
 
-  const body = await response.text().catch(() => undefined)
-  if (shouldFallBackToMirror(response.status, body)) {
-    console.warn('[lt-engine] failed to fetch', sessionPath, fileName, 'trying backup proxy...')
-    const text = await fetchFromMirror(config.f1LivetimingProxyBaseURL + path, { headers, signal })
-    if (text !== undefined) return text
+  if (shouldFallBackToMirror(answer.status, answer.text)) {
+    console.warn(warning, sessionPath, fileName, 'trying backup proxy...')
+    try {
+      const mirrored = await download((await getMirrorBaseURL()) + path, headers, signal)
+      if (mirrored.ok) return mirrored.text
+    } catch {
+      // The archive's own answer says more than the mirror's failure.
+    }
   }
-  throw new ArchiveFetchError(path, response.status, body)
+  throw new ArchiveFetchError(path, answer.status, answer.text)
 }
 
 /** The archive's storage answers "AccessDenied" for a file that it lacks; a firewall's refusal is final. */
@@ -46,13 +77,29 @@ export function shouldFallBackToMirror(status: number, body: string | undefined)
   return status === 403 && body?.includes('AccessDenied') === true && !hasBlockMarker(body)
 }
 
-async function fetchFromMirror(url: string, request: RequestInit) {
-  try {
-    const response = await fetch(url, request)
-    if (response.ok) return stripBom(await response.text())
-    await response.body?.cancel()
-  } catch {
-    // The caller reports the archive's own answer, which says more than the mirror's failure.
+/** A slow download may take as long as it needs; only a silent one is given up. */
+async function download(url: string, headers: ArchiveAccess['headers'], outerSignal?: AbortSignal) {
+  const stall = new AbortController()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  function waitAgain(): void {
+    clearTimeout(timer)
+    const message = `No data for ${SILENCE_LIMIT_MS / 1000} s from ${url}`
+    timer = setTimeout(() => stall.abort(new ArchiveStallError(message)), SILENCE_LIMIT_MS)
   }
-  return undefined
+
+  waitAgain()
+  try {
+    const signal = AbortSignal.any([stall.signal, ...(outerSignal ? [outerSignal] : [])])
+    const { ok, status, body } = await fetch(url, { headers, signal })
+    const watch = new TransformStream({
+      transform(chunk, controller) {
+        waitAgain()
+        controller.enqueue(chunk)
+      },
+    })
+    const text = new Response(body?.pipeThrough(watch)).text()
+    return { ok, status, text: ok ? stripBom(await text) : await text.catch(() => '') }
+  } finally {
+    clearTimeout(timer)
+  }
 }

@@ -8,7 +8,7 @@ import type { Truth } from '../../weekend/session/truth.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
-import { raceInState, raceInTruth } from '../support/timingTruth.ts'
+import { getSettledTruth, raceInState, raceInTruth } from '../support/timingTruth.ts'
 import { type TimingWatcher, watchTiming } from '../support/timingWatcher.ts'
 import { waitFor } from '../support/waitFor.ts'
 
@@ -86,12 +86,12 @@ describe('a running race', () => {
       async () => (await control.getTruth()).sessionMs > sessionMs + 2 * MINUTE_MS,
     )
     await control.setSpeed(0)
-    return waitUntilShown(await control.getTruth())
+    return waitUntilShown(await getSettledTruth(control))
   }
 
   test('connects again after its engine is killed, and keeps its lap times and its delay', async () => {
     timing = await app.openWindow('/live-timing')
-    await waitUntilShown(await weekend.control.getTruth())
+    await waitUntilShown(await getSettledTruth(weekend.control))
     await setDelay(2100)
     const before = await runLap()
     const lapsSoFar = before.state.LapTimeSeries ?? {}
@@ -110,7 +110,7 @@ describe('a running race', () => {
     for (const page of [timing, raceControl]) await page.getByText('Connection lost.').waitFor()
     await weekend.control.clearFaults()
 
-    await waitUntilShown(await weekend.control.getTruth())
+    await waitUntilShown(await getSettledTruth(weekend.control))
     const after = await runLap()
     expect(after).toMatchObject({ state: { LapTimeSeries: lapsSoFar }, delay: 2100 })
     expect(after.state.LapTimeSeries).not.toEqual(lapsSoFar)
@@ -121,7 +121,7 @@ describe('a running race', () => {
     await watcher.takeStatuses()
     await timing.close()
     timing = await app.openWindow('/live-timing')
-    await waitUntilShown(await weekend.control.getTruth())
+    await waitUntilShown(await getSettledTruth(weekend.control))
     // Commands keep their order: once this one has taken effect, so has the window's start command.
     await setDelay(2000)
     expect(await watcher.takeStatuses()).toEqual([])
@@ -137,7 +137,7 @@ test('a replay goes on at its place after its engine is killed, paused or playin
   await timing.getByRole('menuitem', { name: '0.25×' }).click()
 
   const sessionMs = await weekend.control.findMoment('safetyCar')
-  const truth = await weekend.control.getTruth(sessionMs, 'race')
+  const truth = await getSettledTruth(weekend.control, sessionMs)
   const offset = FEED_LEAD_MS + sessionMs
   await watcher.command({ type: 'replay-seek', series: F1_SERIES, toTs: offset })
   await waitUntilShown(truth)

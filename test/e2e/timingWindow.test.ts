@@ -1,10 +1,14 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { F1LiveTimingTableColumn } from '../../shared/config/tableColumns.ts'
+import { LiveTimingChannel } from '../../shared/ipc/liveTiming.ts'
+import type { F1LiveTimingState } from '../../shared/liveTiming/state.ts'
 import { ARCHIVE_REFUSALS } from '../../weekend/timing/refusals.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
+import { getSettledTruth } from '../support/timingTruth.ts'
+import { watchTiming } from '../support/timingWatcher.ts'
 import {
   COMPARED_COLUMNS,
   cardsOnScreen,
@@ -34,7 +38,7 @@ let timing: Page
 let raceControl: Page
 
 beforeAll(async () => {
-  weekend = await startWeekend({ speed: 0 })
+  weekend = await startWeekend({ speed: 0, exactFrames: true })
   const config = { ...TIMING_WINDOW_CONFIG, liveTimingLayouts: LAYOUTS }
   app = await startSignedInApp({ weekend, config })
   raceControl = await app.openWindow('/live-timing/race-control')
@@ -89,6 +93,49 @@ describe('a running race', () => {
     expect(await timing.getByText('Connection lost').count()).toBe(0)
   })
 
+  test('a safety car that comes out during a cut is shown nowhere early, and the laps are kept', async () => {
+    const { control } = weekend
+    await moveTo((await control.findMoment('safetyCar')) - 45_000)
+    await runFor(30_000)
+    await expectRace()
+    const watcher = await watchTiming(raceControl)
+    const { LapTimeSeries: laps = {} } = (await watcher.readView()).state
+    expect(Object.keys(laps).length).toBeGreaterThan(0)
+
+    await control.addFault({ service: 'timing', type: 'refuse', status: 503 })
+    await control.addFault({ service: 'timing', type: 'cut', times: 0 })
+    await timing.getByText('Connection lost').waitFor()
+    await control.moveSession('safetyCar', 5000)
+    // Far longer than the test takes, so that nothing here depends on the machine's speed.
+    await delayField().fill('600000')
+    await delayField().press('Enter')
+    await expect.poll(async () => (await watcher.readView()).delay).toBe(600_000)
+    await control.clearFaults()
+    for (const page of [timing, raceControl])
+      await page.getByText('Catching up with the video').waitFor()
+
+    async function readSafetyCar() {
+      const stored = await raceControl.evaluate(() => window.f1rv.universalLiveTiming.get('f1'))
+      const states = [
+        stored as F1LiveTimingState,
+        (await watcher.readView()).state,
+        await readActiveState(),
+      ]
+      return [
+        (await raceOnScreen(timing)).trackStatus === 'Safety Car',
+        (await raceControl.getByText('SAFETY CAR DEPLOYED', { exact: true }).count()) > 0,
+        ...states.map((state) => state.TrackStatus?.Status === '4'),
+      ]
+    }
+    expect(await readSafetyCar()).toEqual(Array(5).fill(false))
+    expect(await driversOnScreen()).toHaveLength(20)
+
+    await delayField().fill('2000')
+    await delayField().press('Enter')
+    await expect.poll(readSafetyCar).toEqual(Array(5).fill(true))
+    expect((await watcher.readView()).state.LapTimeSeries).toMatchObject(laps)
+  })
+
   test('every column keeps its place through a minute of pit stops', async () => {
     await moveTo((await weekend.control.findMoment('pitStop')) - 5000)
     await timing.getByRole('tab', { name: 'Everything' }).click()
@@ -108,7 +155,7 @@ describe('a running race', () => {
 
   test('the cards show the same race', async () => {
     await timing.getByRole('tab', { name: 'Overview' }).click()
-    const truth = await weekend.control.getTruth()
+    const truth = await getSettledTruth(weekend.control)
     await expect.poll(() => cardsOnScreen(timing)).toEqual(cardsToShow(truth))
   })
 
@@ -158,7 +205,10 @@ describe('a recorded race', () => {
 
   test('the cards show the same moment, with the speed of every car', async () => {
     await timing.getByRole('tab', { name: 'Overview' }).click()
-    const truth = await weekend.control.getTruth(1000 * Number(await position().inputValue()))
+    const truth = await getSettledTruth(
+      weekend.control,
+      1000 * Number(await position().inputValue()),
+    )
     await expect.poll(() => cardsOnScreen(timing)).toEqual(cardsToShow(truth))
     await expect
       .poll(() => timing.locator('.telemetry div:has(> small)').allTextContents())
@@ -182,6 +232,16 @@ function press(name: string): Promise<void> {
   return timing.getByRole('button', { name, exact: true }).press('Enter')
 }
 
+/** With the engine setting off, the main process's accessors answer what this subscription is sent. */
+function readActiveState(): Promise<F1LiveTimingState> {
+  return raceControl.evaluate((channel) => {
+    const { on, subscribe } = window.f1rv.livetiming
+    const answer = new Promise<F1LiveTimingState>((resolve) => on(channel, resolve))
+    subscribe(['TrackStatus'])
+    return answer
+  }, LiveTimingChannel.STATE as const)
+}
+
 function driversOnScreen() {
   return timing
     .locator('[data-driver]')
@@ -189,7 +249,7 @@ function driversOnScreen() {
 }
 
 async function expectRace(sessionMs?: number): Promise<void> {
-  const truth = await weekend.control.getTruth(sessionMs)
+  const truth = await getSettledTruth(weekend.control, sessionMs)
   await expect.poll(() => raceOnScreen(timing)).toEqual(raceToShow(truth))
 }
 

@@ -1,10 +1,30 @@
+import { expect } from 'vitest'
 import type { F1LiveTimingState } from '../../shared/liveTiming/state.ts'
 import { countedStintsOf } from '../../shared/liveTiming/stints.ts'
+import { STINT_BEAT_MS } from '../../weekend/session/feed/stintTopic.ts'
 import { lapTimeText } from '../../weekend/session/texts.ts'
 import type { Truth } from '../../weekend/session/truth.ts'
+import type { WeekendControl } from '../../weekend/weekend.ts'
 
 // A race as the timing state has it and as the weekend knows it, in one form that can be compared.
-// Compounds agree only while no car has left the pits within the last minute: the feed names them late.
+
+/** By this long after a pit exit, the feed has corrected a compound that it named wrongly. */
+const TYRES_SETTLE_MS = 55_000
+
+/** The truth of a race, without the tyres that the feed may not have caught up with yet. */
+export async function getSettledTruth(control: WeekendControl, sessionMs?: number): Promise<Truth> {
+  const truth = await control.getTruth(sessionMs, 'race')
+  const lastBeat = await control.getTruth(truth.sessionMs - STINT_BEAT_MS, 'race')
+  const earlier = await control.getTruth(truth.sessionMs - TYRES_SETTLE_MS, 'race')
+  const cars = truth.cars.map((car) => {
+    const [atBeat, before] = [lastBeat, earlier].map(({ cars }) =>
+      cars.find(({ number }) => number === car.number),
+    )
+    const hasStopped = before?.inPit || before?.pitStops !== car.pitStops
+    return hasStopped || atBeat?.laps !== car.laps ? { ...car, tyres: undefined } : car
+  })
+  return { ...truth, cars }
+}
 
 export function raceInState(state: F1LiveTimingState) {
   const cars = Object.entries(state.TimingData?.Lines ?? {}).map(([number, line]) => ({
@@ -33,7 +53,7 @@ export function raceInTruth({ status, lap, cars }: Truth): ReturnType<typeof rac
       // The feed has no time for the first lap.
       lastLap: lastLapMs === undefined || laps === 1 ? undefined : lapTimeText(lastLapMs),
       pitStops,
-      compound: tyres?.compound,
+      compound: tyres?.compound ?? expect.any(String),
     })),
   }
 }

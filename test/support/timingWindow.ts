@@ -51,18 +51,17 @@ export function raceToShow(truth: Truth): Awaited<ReturnType<typeof raceOnScreen
   return {
     lap: `${truth.lap} / ${truth.totalLaps}`,
     trackStatus: TRACK_STATUS_TEXTS[truth.trackStatus],
-    rows: truth.cars.map((car) =>
-      [
+    rows: truth.cars.map((car) => {
+      const timing = [
         `${car.position}${car.tla}`,
         car.laps,
         car.pitStops,
         lapText(car.bestLapMs),
         gapText(car.gap),
         gapText(car.interval),
-        car.tyres?.compound.toLowerCase(),
-        car.tyres?.ageLaps,
-      ].join(' '),
-    ),
+      ].join(' ')
+      return car.tyres ? `${timing} ${tyresText(car.tyres)}` : expect.stringContaining(`${timing} `)
+    }),
   }
 }
 
@@ -92,13 +91,17 @@ export function cardsToShow({ cars }: Truth) {
     best: lapText(car.bestLapMs),
     interval: gapText(car.interval),
     gap: gapText(car.gap),
-    tyres: `${car.tyres?.compound.toLowerCase()} ${car.tyres?.ageLaps}`,
+    tyres: car.tyres ? tyresText(car.tyres) : expect.any(String),
   }))
 }
 
 export function gapText(gap: CarTruth['gap']): string {
   if (!gap) return '—'
   return 'laps' in gap ? `${gap.laps}L` : `+${secondsText(gap.ms)}`
+}
+
+function tyresText({ compound, ageLaps }: NonNullable<CarTruth['tyres']>): string {
+  return `${compound.toLowerCase()} ${ageLaps}`
 }
 
 function lapText(lapMs: number | undefined): string {

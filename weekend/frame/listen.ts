@@ -13,6 +13,7 @@ import type { RequestLog } from './requestLog.ts'
 export type ServiceName =
   | 'timing'
   | 'timingMirror'
+  | 'relay'
   | 'maker'
   | 'makerReserve'
   | 'makerWebsite'

@@ -9,6 +9,8 @@ import { HubFaults } from './hubFaults.ts'
 const TICK_MS = 50
 /** Longer than the pause between two messages of car data. */
 const LONGEST_SILENCE_MS = 1500
+/** More than are sent in the ten minutes that the relay reaches back. */
+const REMEMBERED_STAMPS = 20_000
 
 /** Tells the running session to its subscribers as it happens. */
 export class TimingHub {
@@ -18,6 +20,9 @@ export class TimingHub {
   readonly #subscriptions = new Map<HubConnection, Set<string>>()
   readonly #lateDeliveries = new Set<NodeJS.Timeout>()
   readonly #stopFollowingMoves: () => void
+  /** The stamps of the latest messages by their session time, and those of idle heartbeats. */
+  readonly #stamps = new Map<number, number>()
+  #heartbeatStamps: number[] = []
   #feed: Promise<Feed> | undefined
   #ticker: NodeJS.Timeout | undefined
   /** Subscribers have everything up to this session time. */
@@ -28,7 +33,11 @@ export class TimingHub {
   constructor(stage: Stage) {
     this.#stage = stage
     // No message can take a subscriber's state to another point of the session.
-    this.#stopFollowingMoves = stage.clock.onMove(() => this.#dropSubscribers())
+    this.#stopFollowingMoves = stage.clock.onMove(() => {
+      this.#dropSubscribers()
+      this.#stamps.clear()
+      this.#heartbeatStamps = []
+    })
   }
 
   get subscriberCount(): number {
@@ -49,6 +58,28 @@ export class TimingHub {
     }
     const connection = new HubConnection(socket, handleCall, this.answerDelayMs)
     socket.on('close', () => this.#forget(connection))
+  }
+
+  /**
+   * The state of `delayMs` ago and the messages since, for the relay. Those that were sent keep their
+   * stamps; the others get the ones that they would have had at the present speed.
+   */
+  async recall(delayMs: number) {
+    const feed = await this.getFeed()
+    const { clock } = this.#stage
+    const ts = Date.now() - delayMs
+    const toMs = this.#ticker ? this.#toldUpToMs : this.#nowMs()
+    const fromMs = Math.min(toMs, Math.max(-FEED_LEAD_MS, clock.sessionMsAt(ts)))
+    const told = feed.between(fromMs, toMs).map(({ topic, data, atMs }) => ({
+      topic,
+      data,
+      originalTs: this.#stamps.get(atMs) ?? clock.wallTsAt(atMs),
+    }))
+    const heartbeats = this.#heartbeatStamps
+      .filter((originalTs) => originalTs > ts)
+      .map((originalTs) => ({ topic: 'Heartbeat', data: heartbeatAt(originalTs), originalTs }))
+    const patches = [...told, ...heartbeats].sort((a, b) => a.originalTs - b.originalTs)
+    return { keyframe: { ts, state: feed.stateAt(fromMs) }, patches }
   }
 
   stop(): void {
@@ -87,14 +118,21 @@ export class TimingHub {
     const nowMs = this.#nowMs()
     for (const { topic, data, atMs } of feed.between(this.#toldUpToMs, nowMs)) {
       // A change of speed dates the past anew, but stamps never run backwards.
-      this.#publish(topic, data, Math.max(this.#lastTickTs, this.#stage.clock.wallTsAt(atMs)))
+      const stamp = Math.max(this.#lastTickTs, this.#stage.clock.wallTsAt(atMs))
+      this.#stamps.set(atMs, stamp)
+      this.#publish(topic, data, stamp)
+    }
+    for (const atMs of this.#stamps.keys()) {
+      if (this.#stamps.size <= REMEMBERED_STAMPS) break
+      this.#stamps.delete(atMs)
     }
     this.#toldUpToMs = nowMs
     this.#lastTickTs = nowTs
 
     // Clients start playing at their first message, also when the session is over or held still.
     if (nowTs - this.#lastMessageTs > LONGEST_SILENCE_MS) {
-      this.#publish('Heartbeat', { Utc: utcText(nowTs), _kf: true }, nowTs)
+      this.#heartbeatStamps = [...this.#heartbeatStamps.slice(-REMEMBERED_STAMPS), nowTs]
+      this.#publish('Heartbeat', heartbeatAt(nowTs), nowTs)
     }
   }
 
@@ -150,4 +188,8 @@ export class TimingHub {
   #nowMs(): number {
     return Math.max(-FEED_LEAD_MS, this.#stage.clock.now())
   }
+}
+
+function heartbeatAt(wallTs: number) {
+  return { Utc: utcText(wallTs), _kf: true }
 }

@@ -10,6 +10,7 @@ import { Archive, archiveRefusal } from './archive.ts'
 import { TimingHub } from './hub.ts'
 import type { HubFault } from './hubFaults.ts'
 import type { ImportedRecording } from './importedRecording.ts'
+import { startRelay } from './relay.ts'
 
 export interface TimingOptions {
   /** Whether hub and archive want a subscription token; they do unless this is false. */
@@ -19,7 +20,7 @@ export interface TimingOptions {
 const HUB_PATH = '/signalrcore'
 const ARCHIVE_ROUTE = '/static/{*path}'
 
-/** The sport's timing host with its hub and archive, and the maker's mirror of the archive. */
+/** The sport's timing host with its hub and archive, and the maker's mirror and relay. */
 export async function startTiming(
   frame: Frame,
   tokens: Tokens,
@@ -81,6 +82,7 @@ export async function startTiming(
   return {
     services: {
       liveTiming: host.origin,
+      liveTimingRelayBaseURL: await startRelay(frame, stage, hub),
       mockTimingHub: host.origin,
       f1LivetimingProxyBaseURL: `${mirror.origin}/static/`,
     },

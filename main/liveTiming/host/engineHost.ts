@@ -1,9 +1,10 @@
 import { BrowserWindow } from 'electron'
 import { LTEngineChannel, type SeriesEvent } from '../../../shared/ipc/ltEngine.ts'
-import type { EngineEvent } from '../../../shared/liveTiming/engineProtocol.ts'
+import type { EngineEvent, RelayFuseMessage } from '../../../shared/liveTiming/engineProtocol.ts'
 import { joinRemovers, type Remover } from '../../../shared/remover.ts'
 import { onMainConfigChange } from '../../config/store.ts'
 import { handleRequest } from '../../ipc/requests.ts'
+import { recordRelayFuseEvent } from '../relayFuseEvents.ts'
 import { keepEngineRunning } from './engineProcess.ts'
 import {
   relaunchFeeds,
@@ -72,6 +73,9 @@ function dispatch(event: EngineEvent): void {
     case 'load-progress':
       takeFeedEvent(event)
       break
+    case 'relay-fuse':
+      takeRelayFuse(event)
+      break
     case 'radio-transcription':
     case 'radio-transcription-update':
     case 'radio-transcription-delete':
@@ -81,6 +85,15 @@ function dispatch(event: EngineEvent): void {
     default:
       console.warn('[lt-engine host] unknown engine event', event satisfies never)
   }
+}
+
+function takeRelayFuse({ series, event }: RelayFuseMessage): void {
+  recordRelayFuseEvent(event)
+  const { outcome, sessionPath, armToFireMs, bufferedOwnEvents } = event
+  console.info(
+    `[lt-engine] relay fuse ${outcome} (${series}) path=${sessionPath} armToFire=${armToFireMs}ms ownEvents=${bufferedOwnEvents}`,
+    event,
+  )
 }
 
 function publish(event: SeriesEvent): void {

@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import type { LiveTimingClock, SeriesClock } from '../../../shared/liveTiming/clock.ts'
+import type { RelayFuseEvent } from '../../../shared/liveTiming/relay.ts'
 import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
 import { forkedProcesses, handledChannels } from '../../../test/support/fakeElectron.ts'
 import { connectPage, engine, startHost } from '../../../test/support/hostRig.ts'
@@ -236,3 +237,16 @@ test.each([0, 3])(
     expect(engine.process.isKilled).toBe(count === 0)
   },
 )
+
+test('the last 200 fuse events are kept, also those of a feed that has been stopped', async () => {
+  await startHost()
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  for (let at = 1; at <= 201; at++) {
+    await engine.emit({
+      type: 'relay-fuse',
+      event: { outcome: 'never-fired', at } as RelayFuseEvent,
+    })
+  }
+  const events = (await import('../relayFuseEvents.ts')).getRelayFuseEvents()
+  expect([events.length, events[0]?.at]).toEqual([200, 2])
+})

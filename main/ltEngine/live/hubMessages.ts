@@ -23,10 +23,9 @@ export function readInitialState(answer: unknown): F1LiveTimingState {
   return Object.fromEntries(topics)
 }
 
-/** The patch in one "feed" event. Throws for one without a time, which would break the order. */
-export function readFeedMessage(name: string, payload: unknown, time: string): LiveTimingPatch {
-  const originalTs = Date.parse(time)
-  if (Number.isNaN(originalTs)) throw new Error(`A message of ${name} has no readable time`)
+/** The patch in one message. Throws for one without a time, which would break the order. */
+export function readPatch(name: string, payload: unknown, originalTs: number): LiveTimingPatch {
+  if (!Number.isFinite(originalTs)) throw new Error(`A message of ${name} has no readable time`)
 
   const { topic, data } = decode(name, payload)
   const ts = compressedTopics.includes(topic) ? originalTs + CAR_TOPICS_SHIFT_MS : originalTs

@@ -4,12 +4,13 @@ import {
   describeFeedError,
   type FeedErrorDetail,
   redactFeedUrl,
+  SILENCE_LIMIT_MS,
 } from '../../../shared/liveTiming/feedErrors.ts'
 import type { LiveTimingPatch } from '../../../shared/liveTiming/patches.ts'
 import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
 import type { Remover } from '../../../shared/remover.ts'
 import { buildHubConnection, hubAddress } from './hubConnection.ts'
-import { HUB_TOPICS, readFeedMessage, readInitialState } from './hubMessages.ts'
+import { HUB_TOPICS, readInitialState, readPatch } from './hubMessages.ts'
 
 /** After the first to the ninth failed attempt. */
 const RETRY_WAITS_MS = [150, 500, 1000, 2000, 4000, 8000, 10_000, 10_000, 10_000]
@@ -36,6 +37,7 @@ export function subscribeToHub(
   /** Whatever another connection still has to say is ignored. */
   let current: HubConnection | undefined
   let retryTimer: NodeJS.Timeout | undefined
+  let answerTimer: NodeJS.Timeout | undefined
   let isStopped = false
   /** Messages that arrive while "Subscribe" is unanswered, or in one packet with its answer. */
   let held: [patch: LiveTimingPatch, receivedAt: number][] | undefined
@@ -80,7 +82,13 @@ export function subscribeToHub(
   }
 
   async function subscribe(connection: HubConnection): Promise<void> {
-    const answer = await connection.invoke('Subscribe', HUB_TOPICS)
+    const silence = Promise.withResolvers<never>()
+    const timer = setTimeout(silence.reject, SILENCE_LIMIT_MS, new Error("The hub didn't answer."))
+    answerTimer = timer
+    const answer = await Promise.race([
+      connection.invoke('Subscribe', HUB_TOPICS),
+      silence.promise,
+    ]).finally(() => clearTimeout(timer))
     if (connection !== current) return
     listener.onSubscribed(readInitialState(answer))
     for (const message of held ?? []) listener.onPatch(...message)
@@ -90,7 +98,7 @@ export function subscribeToHub(
   function takeMessage(topic: string, payload: unknown, time: string): void {
     try {
       const receivedAt = Date.now()
-      const patch = readFeedMessage(topic, payload, time)
+      const patch = readPatch(topic, payload, Date.parse(time))
       if (held) held.push([patch, receivedAt])
       else listener.onPatch(patch, receivedAt)
     } catch (error) {
@@ -117,6 +125,7 @@ export function subscribeToHub(
   return () => {
     isStopped = true
     clearTimeout(retryTimer)
+    clearTimeout(answerTimer)
     dropConnection()
   }
 }

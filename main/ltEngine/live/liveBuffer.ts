@@ -7,15 +7,19 @@ import { buildTimelineSeed } from '../../../shared/liveTiming/seed.ts'
 import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
 import { FeedFold } from '../feedFold.ts'
 
-/** Everything that one hub subscription has brought: its answer as a seed, then its messages. */
+/** Everything known of one hub subscription: a state as a seed, then the messages since. */
 export class LiveBuffer extends FeedFold {
   readonly #patches: LiveTimingPatch[]
 
-  constructor(initialState: F1LiveTimingState, seedTs: number) {
-    const patches = buildTimelineSeed(initialState, seedTs)
+  static fromState(state: F1LiveTimingState, seedTs: number): LiveBuffer {
+    return new LiveBuffer(buildTimelineSeed(state, seedTs), seedTs)
+  }
+
+  /** Takes over `patches`, which are in time order, and folds them up to `ts`. */
+  constructor(patches: LiveTimingPatch[], ts: number) {
     super(patches)
     this.#patches = patches
-    this.jumpTo(seedTs)
+    this.jumpTo(ts)
   }
 
   /**

@@ -7,14 +7,28 @@ const HYSTERESIS_MS = 750
 
 export type LivePlayhead =
   | { readonly state: 'playing'; readonly target: number }
+  /** No message has followed the hub's answer, and by now that answer is as old as the picture. */
+  | { readonly state: 'silent'; readonly target: number }
   | { readonly state: 'buffering'; readonly fraction: number }
 
 /** Places the playhead of one hub subscription behind its newest messages. */
 export class LiveClockSource {
-  /** The time of the first message: nothing is known of the session before it. */
+  /** Nothing is known of the session before this: the first message, or the start of a backfill. */
   floorTs: number | undefined
+  readonly connectTs: number
+  readonly #minEdgeDelayMs: number
   readonly #latencies = new LatencyWindow()
   #target = -Infinity
+
+  constructor(connectTs: number, minEdgeDelayMs = MIN_LIVE_EDGE_DELAY_MS) {
+    this.connectTs = connectTs
+    this.#minEdgeDelayMs = minEdgeDelayMs
+  }
+
+  /** Of the last sample, also while buffering; minus infinity before the first message. */
+  get currentTarget(): number {
+    return this.#target
+  }
 
   /** The two times are of different clocks, so the latency takes up the difference between those too. */
   pushSample(sentTs: number, receivedAt: number): void {
@@ -23,18 +37,20 @@ export class LiveClockSource {
   }
 
   sample(now: number, userDelayMs: number): LivePlayhead {
+    const delayMs = Math.max(userDelayMs, this.#minEdgeDelayMs)
+    const bufferingFor = (ms: number) =>
+      ({ state: 'buffering', fraction: delayMs > 0 ? Math.max(0, 1 - ms / delayMs) : 0 }) as const
+
     const latencyMs = this.#latencies.median
     if (latencyMs === undefined || this.floorTs === undefined) {
-      return { state: 'buffering', fraction: 0 }
+      const target = now - delayMs
+      if (target >= this.connectTs) return { state: 'silent', target }
+      return bufferingFor(this.connectTs - target)
     }
 
-    const delayMs = Math.max(userDelayMs, MIN_LIVE_EDGE_DELAY_MS)
     this.#target = advanceTarget(this.#target, now - latencyMs - delayMs)
     if (this.#target >= this.floorTs) return { state: 'playing', target: this.#target }
-    return {
-      state: 'buffering',
-      fraction: Math.max(0, 1 - (this.floorTs - this.#target) / delayMs),
-    }
+    return bufferingFor(this.floorTs - this.#target)
   }
 }
 

@@ -1,5 +1,6 @@
 import { deflateRawSync } from 'node:zlib'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import type { EngineFeedConfig } from '../../../shared/liveTiming/engineProtocol.ts'
 import { emptyEngineView, reduceSliceEvent } from '../../../shared/liveTiming/engineView.ts'
 import { DEFAULT_LIVE_TIMING_SOURCE } from '../../../shared/liveTiming/sources.ts'
 import { EngineProbe } from '../../../test/support/engineProbe.ts'
@@ -61,13 +62,20 @@ beforeEach(() => {
   })
 })
 
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
 
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
-async function startLive(delayMs = 0, liveFeedSource = DEFAULT_LIVE_TIMING_SOURCE) {
+async function startLive(
+  delayMs = 0,
+  liveFeedSource = DEFAULT_LIVE_TIMING_SOURCE,
+  more: Partial<EngineFeedConfig> = {},
+) {
   const engine = new EngineProbe()
-  const config = { liveFeedSource, f1LivetimingProxyBaseURL: '' }
+  const config = { liveFeedSource, f1LivetimingProxyBaseURL: '', ...more }
   engine.send({ type: 'start-live', authToken: 'secret', config })
   engine.send({ type: 'set-user-delay', delayMs })
   await wait(0)
@@ -84,6 +92,21 @@ async function driveLaps(first: number, last: number) {
     sendMessage('LapCount', { CurrentLap })
     await wait(1000)
   }
+}
+
+const raceAnswer = (Path: string) => ({
+  SessionInfo: { Path, Type: 'Race' },
+  SessionStatus: { Status: 'Started' },
+})
+const lapDone = (lap: number) => ({
+  Lines: { 7: { NumberOfLaps: lap, LastLapTime: { Value: `1:3${lap}.000` } } },
+})
+const lapsOf = ({ state }: EngineProbe) => Object.keys(state.LapTimeSeries?.[7] ?? {})
+
+async function reconnect() {
+  hub.current.reconnecting()
+  hub.current.reconnected()
+  await wait(0)
 }
 
 describe('the playhead', () => {
@@ -103,6 +126,22 @@ describe('the playhead', () => {
     expect(engine.clock?.offset).toBe(serverNow() - 5000)
     expect(engine.state.LapCount).toEqual({ CurrentLap: 4 })
     expect(new Set(engine.all('clock').map((event) => event.legacyClock.systemTime)).size).toBe(2)
+  })
+
+  test('reaches the answer of a silent hub after the delay, and catches up with a first message', async () => {
+    const engine = await startLive(0, undefined, { minEdgeDelayMs: 4000 })
+    await wait(3900)
+    expect(engine.status?.buffering).toBe(true)
+    await wait(200)
+    expect([engine.status?.buffering, engine.clock?.offset]).toEqual([false, Date.now() - 4000])
+
+    await driveLaps(1, 3)
+    expect([engine.status?.bufferingPhase, engine.state.LapCount]).toEqual([
+      'catching-up',
+      { CurrentLap: 0 },
+    ])
+    await driveLaps(4, 4)
+    expect([engine.status?.buffering, engine.state.LapCount]).toEqual([false, { CurrentLap: 1 }])
   })
 
   test('goes back with a snapshot and forward with a delta, and holds for a small step back', async () => {
@@ -221,6 +260,29 @@ describe('the connection', () => {
     expect(hub.connections).toHaveLength(1)
   })
 
+  test('counts a "Subscribe" that stays unanswered for 20 s as a failed attempt', async () => {
+    hub.answer = () => new Promise(() => {})
+    const engine = await startLive()
+    await wait(19_900)
+    expect(engine.status?.connectAttempt).toBe(1)
+    await wait(300)
+    expect(engine.status?.connectAttempt).toBe(2)
+  })
+
+  test.each([
+    ['race', ['1', '2']],
+    ['next', []],
+  ])('that comes back to the session "%s" has the laps %j, played or not', async (Path, laps) => {
+    hub.answer = async () => raceAnswer('race')
+    const engine = await startLive(5000)
+    sendMessage('TimingData', lapDone(1))
+    await wait(6000)
+    sendMessage('TimingData', lapDone(2))
+    hub.answer = async () => raceAnswer(Path)
+    await reconnect()
+    expect(lapsOf(engine)).toEqual(laps)
+  })
+
   test('is made anew when the hub goes on to another session', async () => {
     const engine = await startLive()
     sendMessage('SessionInfo', { Path: 'next' })
@@ -258,5 +320,121 @@ describe('the connection', () => {
       status: { connected: false, buffering: false },
     })
     expect([hub.current.state, vi.getTimerCount()]).toEqual(['Disconnected', 0])
+  })
+})
+
+describe('the relay', () => {
+  const RELAY = {
+    relayEnabled: true,
+    timelineEngineEnabled: true,
+    liveTimingRelayBaseURL: 'https://relay.test//',
+    relayMinBufferedEvents: 3,
+  }
+  const startWithRelay = (more?: Partial<EngineFeedConfig>) =>
+    startLive(15_000, undefined, { ...RELAY, ...more })
+  const outcomes = (engine: EngineProbe) =>
+    engine.all('relay-fuse').map(({ event }) => event.outcome)
+  const relayed = (topic: string, data: unknown, originalTs: number) => ({
+    topic,
+    data,
+    originalTs,
+  })
+
+  function answerWith(answer: (url: string, request: RequestInit) => Promise<Response> | Response) {
+    const fetch = vi.fn(async (url: string, request: RequestInit) => answer(url, request))
+    vi.stubGlobal('fetch', fetch)
+    return fetch
+  }
+
+  test('lets the feed play at once, and loses no patch of the moment at which it ends', async () => {
+    const engine = await startWithRelay()
+    const ts = serverNow()
+    const fetch = answerWith(() =>
+      Response.json({
+        keyframe: { ts: ts - 20_000, state: { SessionInfo: { Path: 'race' } } },
+        patches: [
+          relayed('TrackStatus', { Status: '2' }, ts - 14_000),
+          relayed('TrackStatus', { Status: '4' }, ts - 5000),
+          relayed('WeatherData', { AirTemp: '21' }, ts),
+        ],
+      }),
+    )
+    sendMessage('WeatherData', { AirTemp: '21' })
+    sendMessage('WeatherData', { Rainfall: '1' })
+    await driveLaps(1, 2)
+    expect([engine.status?.bufferingPhase, fetch.mock.calls]).toEqual(['fuse', []])
+
+    await driveLaps(3, 3)
+    expect(fetch.mock.lastCall?.[0]).toBe(
+      'https://relay.test/api/v1/backfill?path=race&delay=20&sub=none',
+    )
+    expect(engine.last('relay-fuse')?.event).toMatchObject({ ok: true, ownDropped: 1, ownKept: 4 })
+    expect([engine.status?.buffering, engine.state.TrackStatus]).toEqual([false, { Status: '2' }])
+    await wait(12_500)
+    expect(engine.state.WeatherData).toEqual({ AirTemp: '21', Rainfall: '1' })
+  })
+
+  test('after a cut keeps the earlier laps, and shows none before its time', async () => {
+    hub.answer = async () => raceAnswer('race')
+    const engine = await startWithRelay({ relayMinBufferedEvents: 4 })
+    sendMessage('TimingData', lapDone(1))
+    await wait(60_000)
+    const ts = serverNow()
+    sendMessage('TimingData', lapDone(2))
+    await reconnect()
+
+    answerWith(() =>
+      Response.json({
+        keyframe: { ts: ts - 17_000, state: raceAnswer('race') },
+        patches: [relayed('TimingData', lapDone(2), ts), relayed('LapCount', {}, ts)],
+      }),
+    )
+    await driveLaps(1, 4)
+    expect([outcomes(engine), lapsOf(engine)]).toEqual([['never-fired', 'fused'], ['1']])
+    await wait(12_000)
+    expect(lapsOf(engine)).toEqual(['1', '2'])
+  })
+
+  const keyframe = { ts: 1, state: { TrackStatus: { Status: '5' } } }
+  const stall = (_url: string, { signal }: RequestInit) =>
+    new Promise<Response>((_, reject) =>
+      signal?.addEventListener('abort', () => reject(signal.reason)),
+    )
+
+  test.each<[outcome: string, Parameters<typeof answerWith>[0]]>([
+    ['http-error', () => new Response('', { status: 503 })],
+    ['unreachable', stall],
+    ['unreachable', () => new Response('<html>')],
+    ['unreachable', () => Response.json({ keyframe, patches: [{ topic: 'LapCount' }] })],
+    ['empty-backfill', () => Response.json({ keyframe, patches: [] })],
+    [
+      'insufficient-overlap',
+      () => Response.json({ keyframe, patches: [relayed('LapCount', {}, 2)] }),
+    ],
+  ])('that ends in "%s" leaves the feed to start as without it', async (outcome, answer) => {
+    answerWith(answer)
+    const engine = await startWithRelay()
+    await driveLaps(1, 14)
+    expect(engine.status?.bufferingPhase).toBe('catching-up')
+    await driveLaps(15, 23)
+    expect([outcomes(engine), engine.status?.buffering, engine.state]).toEqual([
+      [outcome],
+      false,
+      { SessionInfo: { Path: 'race' }, LapCount: { CurrentLap: 9 } },
+    ])
+  })
+
+  test('says nothing more once the feed is stopped, except that it never fired', async () => {
+    answerWith(stall)
+    const asking = await startWithRelay()
+    await driveLaps(1, 3)
+    const waiting = await startWithRelay()
+    for (const engine of [asking, waiting]) engine.send({ type: 'stop' })
+    await wait(0)
+    expect([outcomes(asking), outcomes(waiting), vi.getTimerCount()]).toEqual([
+      [],
+      ['never-fired'],
+      0,
+    ])
   })
 })

@@ -1,11 +1,12 @@
 import type { LiveTimingClock } from '../../../shared/liveTiming/clock.ts'
+import { historyUpTo, pickHistory } from '../../../shared/liveTiming/derived/history.ts'
 import type {
   FeedStatus,
   LookaheadRequest,
   StartLiveCommand,
 } from '../../../shared/liveTiming/engineProtocol.ts'
 import type { LiveTimingPatch } from '../../../shared/liveTiming/patches.ts'
-import { seedAnchorTs } from '../../../shared/liveTiming/seed.ts'
+import { buildTimelineSeed, seedAnchorTs } from '../../../shared/liveTiming/seed.ts'
 import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
 import type { Remover } from '../../../shared/remover.ts'
 import { type EmitFeedEvent, type EngineFeed, TICK_MS } from '../feed.ts'
@@ -15,6 +16,7 @@ import { MAX_CONNECT_ATTEMPTS, subscribeToHub } from './hubSubscription.ts'
 import { LiveBuffer } from './liveBuffer.ts'
 import { LiveClockSource } from './liveClockSource.ts'
 import { liveClocks } from './liveClocks.ts'
+import { RelayFuse } from './relayFuse.ts'
 
 const SESSION_CHANGE_WAIT_MS = 5000
 const BUFFERING_FRACTION_STEP = 0.01
@@ -27,6 +29,7 @@ export class LiveFeed implements EngineFeed {
   readonly #start: Pick<StartLiveCommand, 'config' | 'authToken'>
   readonly #emit: EmitFeedEvent
   readonly #lookahead = new LookaheadFold()
+  readonly #fuse: RelayFuse
   #userDelayMs = 0
   #epoch = -1
   #status: FeedStatus = CONNECTING
@@ -36,15 +39,23 @@ export class LiveFeed implements EngineFeed {
   #restartTimer: NodeJS.Timeout | undefined
 
   // Each answer to a subscription starts these anew.
-  #buffer = new LiveBuffer({}, 0)
-  #clock = new LiveClockSource()
+  #buffer = LiveBuffer.fromState({}, 0)
+  #clock = new LiveClockSource(0)
   #legacyClock: LiveTimingClock | undefined
   #sessionPath: string | undefined
+  /** The lap times, pit stops and gaps of this session from earlier connections. */
+  #history: F1LiveTimingState = {}
 
   constructor(start: Pick<StartLiveCommand, 'config' | 'authToken'>, emit: EmitFeedEvent) {
     this.telemetry = new TelemetryService(start.config.f1rvAPIEndpoint)
     this.#start = start
     this.#emit = emit
+    this.#fuse = new RelayFuse(start.config, {
+      getUserDelayMs: () => this.#userDelayMs,
+      getReceivedPatches: () => this.#buffer.patches.filter(({ generated }) => !generated),
+      rebuildFromFused: (patches, keyframeTs) => this.#rebuildFromFused(patches, keyframeTs),
+      onEvent: (event) => emit({ type: 'relay-fuse', event }),
+    })
     this.#connect()
   }
 
@@ -58,6 +69,7 @@ export class LiveFeed implements EngineFeed {
   }
 
   dispose(): void {
+    this.#fuse.dispose()
     clearTimeout(this.#restartTimer)
     this.telemetry.dispose()
     this.#disconnect()
@@ -86,9 +98,11 @@ export class LiveFeed implements EngineFeed {
 
   #reset(state: F1LiveTimingState): void {
     const now = Date.now()
-    this.#buffer = new LiveBuffer(state, now)
+    this.#fuse.arm(state.SessionInfo?.Path)
+    this.#history = this.#takeHistoryFor(state.SessionInfo?.Path)
+    this.#buffer = LiveBuffer.fromState({ ...this.#history, ...state }, now)
+    this.#clock = new LiveClockSource(now, this.#start.config.minEdgeDelayMs)
     this.telemetry.startAt(this.#buffer)
-    this.#clock = new LiveClockSource()
     this.#legacyClock = undefined
     this.#sessionPath = state.SessionInfo?.Path
     this.#tickTimer ??= setInterval(() => this.#tick(), TICK_MS)
@@ -99,15 +113,35 @@ export class LiveFeed implements EngineFeed {
     this.#report({ connected: true, buffering: true })
   }
 
+  /** Includes what was received but not yet played, which would otherwise go with the old buffer. */
+  #takeHistoryFor(path: string | undefined): F1LiveTimingState {
+    if (!path || path !== this.#sessionPath) return {}
+    this.#buffer.jumpTo(Infinity, this.#buffer)
+    return pickHistory(this.#buffer.state)
+  }
+
+  #rebuildFromFused(patches: readonly LiveTimingPatch[], keyframeTs: number): void {
+    const floorTs = patches[0]?.ts ?? keyframeTs
+    // What follows the keyframe is derived again, when the playhead gets there.
+    const history = buildTimelineSeed(historyUpTo(this.#history, keyframeTs), floorTs)
+    const ts = Math.max(floorTs, this.#clock.currentTarget)
+    this.#buffer = new LiveBuffer([...history, ...patches], ts)
+    this.telemetry.reset()
+    this.telemetry.catchUp(this.#buffer)
+    this.#clock.floorTs = floorTs
+    this.#emitSnapshot()
+  }
+
   #ingest(patch: LiveTimingPatch, receivedAt: number): void {
     // The answer came without a time; the first message tells where it lies on the server's clock.
     if (this.#clock.floorTs === undefined) {
-      this.#buffer = new LiveBuffer(this.#buffer.state, seedAnchorTs(patch.originalTs))
+      this.#buffer = LiveBuffer.fromState(this.#buffer.state, seedAnchorTs(patch.originalTs))
     }
     this.#clock.pushSample(patch.originalTs, receivedAt)
     const index = this.#buffer.insert(patch)
     this.#lookahead.noteInsertion(patch, index)
     this.telemetry.noteInsertion(patch, index)
+    this.#fuse.countMessage()
   }
 
   #tick(): void {
@@ -116,10 +150,14 @@ export class LiveFeed implements EngineFeed {
     // While the connection is being mended the playhead goes on, but the status must not look well.
     const { connected, buffering } = this.#status
     if (playhead.state === 'buffering') {
-      if (connected) this.#reportCatchingUp(playhead.fraction)
+      if (connected) this.#reportBuffering(playhead.fraction)
       return
     }
     if (connected && buffering) this.#report({ connected: true, buffering: false })
+    if (playhead.state === 'silent') {
+      this.#emitClock(now, playhead.target)
+      return
+    }
 
     if (playhead.target < this.#buffer.ts) {
       this.#buffer.jumpTo(playhead.target)
@@ -155,20 +193,23 @@ export class LiveFeed implements EngineFeed {
   }
 
   #emitClock(now: number, target: number): void {
-    const clocks = liveClocks(now, target, this.#clock.floorTs ?? now, this.#legacyClock)
+    const clocks = liveClocks(
+      now,
+      target,
+      this.#clock.floorTs ?? this.#clock.connectTs,
+      this.#legacyClock,
+    )
     this.#legacyClock = clocks.legacyClock
     this.#emit({ type: 'clock', ...clocks })
   }
 
-  #reportCatchingUp(bufferingFraction: number): void {
-    const reported = this.#status.bufferingFraction ?? -Infinity
-    if (Math.abs(bufferingFraction - reported) < BUFFERING_FRACTION_STEP) return
-    this.#report({
-      connected: true,
-      buffering: true,
-      bufferingPhase: 'catching-up',
-      bufferingFraction,
-    })
+  #reportBuffering(catchUpFraction: number): void {
+    const fuseFraction = this.#fuse.progress
+    const bufferingPhase = fuseFraction === undefined ? 'catching-up' : 'fuse'
+    const bufferingFraction = fuseFraction ?? catchUpFraction
+    const step = Math.abs(bufferingFraction - (this.#status.bufferingFraction ?? -Infinity))
+    if (bufferingPhase === this.#status.bufferingPhase && step < BUFFERING_FRACTION_STEP) return
+    this.#report({ connected: true, buffering: true, bufferingPhase, bufferingFraction })
   }
 
   #report(status: FeedStatus): void {

@@ -134,3 +134,28 @@ test('a load that another start replaces says nothing more', async () => {
   expect(engine.all('load-progress').filter(({ phase }) => phase === 'download')).toHaveLength(28)
   expect([engine.all('snapshot').length, vi.getTimerCount()]).toEqual([1, 1])
 })
+
+test('a file that brings no bytes for 20 s fails the load, however long it has trickled', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  let trickle: ReadableStreamDefaultController | undefined
+  vi.stubGlobal('fetch', async (url: string, { signal }: RequestInit) => {
+    if (!url.includes('LapCount')) return new Response('')
+    signal?.addEventListener('abort', () => trickle?.error(signal.reason))
+    return new Response(new ReadableStream({ start: (controller) => (trickle = controller) }))
+  })
+  const engine = new EngineProbe()
+  const config = { liveFeedSource: '', f1LivetimingProxyBaseURL: '' }
+  engine.send({ type: 'start-replay', sessionPath: 'race', config })
+
+  for (let chunk = 0; chunk < 3; chunk++) {
+    await vi.advanceTimersByTimeAsync(19_000)
+    trickle?.enqueue(new Uint8Array([32]))
+    await new Promise(setImmediate)
+  }
+  expect(engine.status?.error).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect((await loaded(engine)).status).toMatchObject({
+    error: 'connection',
+    errorDetail: { name: 'ArchiveStallError' },
+  })
+})

@@ -150,3 +150,9 @@ test("the feeds' codes for wings and tyres are read", () => {
     IndycarTyre.UNKNOWN,
   ])
 })
+
+test('a best flag colours a time, but not an empty value', () => {
+  const fillOf = (value: string) =>
+    describeTimingValue({ type: 'last-lap-time', value, personalFastest: true }).fill
+  expect([fillOf('1:31.204'), fillOf('')]).toEqual(['personalFastest', undefined])
+})

@@ -9,7 +9,11 @@ import { useState } from 'react'
 import { getSubscribedProducts } from '../../../shared/f1tv/entitlements.ts'
 import type { FeedStatus } from '../../../shared/liveTiming/engineProtocol.ts'
 import { diagnoseFeedError, FeedErrorCause } from '../../../shared/liveTiming/feedErrors.ts'
+import { AccountProvider } from '../../components/accounts/accountDescriptors.ts'
+import { useAccountsDialog } from '../../components/accounts/useAccountsDialog.tsx'
 import { useSubscriptionToken } from '../../main_window/kit/accountTokens.ts'
+import { CopyDiagnosticsButton } from '../../main_window/kit/CopyDiagnosticsButton.tsx'
+import { DiagnosticsReportType } from '../../main_window/kit/DiagnosticsReportType.ts'
 import { displayHeading } from '../../main_window/kit/theme.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { LiveTimingUnavailable } from './LiveTimingUnavailable.tsx'
@@ -23,12 +27,13 @@ const DESCRIPTIONS: Readonly<Record<NonNullable<FeedStatus['error']>, string>> =
 
 const ADVICE: Readonly<Record<FeedErrorCause, string>> = {
   [FeedErrorCause.Blocked]: 'Turn off your VPN or proxy, or use another network, then try again.',
-  [FeedErrorCause.SignInRejected]: 'Sign in to F1 TV in the main window, then try again.',
+  [FeedErrorCause.SignInRejected]: 'Sign in to F1 TV, then try again.',
 }
 
 /** A feed that has given up: why, what helps, and the way to start it again. */
 export function FeedFailure({ status, onRetry }: { status: FeedStatus; onRetry: () => void }) {
   const [isOpen, setIsOpen] = useState(true)
+  const { openAccounts, accountsDialog } = useAccountsDialog()
   const detail = status.errorDetail
   // The engine counts a session that the archive doesn't have as a failed connection.
   const isUnrecorded = status.mode === 'replay' && detail?.httpStatus === 404
@@ -76,12 +81,19 @@ export function FeedFailure({ status, onRetry }: { status: FeedStatus; onRetry: 
           )}
         </DialogContent>
         <DialogActions>
+          <CopyDiagnosticsButton
+            type={DiagnosticsReportType.LiveTimingConnection}
+            details={{ mode: status.mode, error, errorDetail: detail, diagnosis }}
+          />
+          <Button onClick={() => openAccounts(AccountProvider.F1TV)}>F1 TV account</Button>
+          <Box sx={{ flex: 1 }} />
           <Button color="inherit" onClick={() => setIsOpen(false)}>
             Close
           </Button>
           {retry}
         </DialogActions>
       </Dialog>
+      {accountsDialog}
     </>
   )
 }

@@ -1,11 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { Config } from '../../../shared/config/config.ts'
-import { getF1TVEntitlement } from '../../../shared/f1tv/entitlements.ts'
 import type { F1TVAuthTokens } from '../../../shared/f1tv/tokens.ts'
 import type { EngineFeedConfig, FeedStatus } from '../../../shared/liveTiming/engineProtocol.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 
-type StartFeed = (feedConfig: EngineFeedConfig, authToken: string | undefined) => void
+type StartFeed = (feedConfig: EngineFeedConfig, tokens: F1TVAuthTokens | undefined) => void
 
 /**
  * Starts a feed once the host has `reported` a status, and again when `key` changes or on `restart`.
@@ -20,8 +19,7 @@ export function useFeedStart(reported: FeedStatus | undefined, key: string, star
   if (reported && !attempt) restart()
 
   const start = useEffectEvent((tokens: F1TVAuthTokens | undefined) => {
-    const relaySubscriptionTier = getF1TVEntitlement(tokens)
-    startFeed({ ...getFeedConfig(config), relaySubscriptionTier }, tokens?.subscriptionToken)
+    startFeed(getFeedConfig(config), tokens)
   })
 
   useEffect(() => {
@@ -42,6 +40,7 @@ export function getFeedConfig(config: Config): EngineFeedConfig {
     liveFeedSource: config.f1DefaultLiveTimingSource,
     f1LivetimingProxyBaseURL: config.f1LivetimingProxyBaseURL,
     userAgent: config.userAgent,
+    minEdgeDelayMs: config.liveTimingMinEdgeDelay,
     f1rvAPIEndpoint: config.f1rvAPIEndpoint,
     liveTimingRelayBaseURL: config.liveTimingRelayBaseURL,
     relayEnabled: config.experimentalLiveTimingRelay,

@@ -1,3 +1,4 @@
+import BugReport from '@mui/icons-material/BugReport'
 import FilterAlt from '@mui/icons-material/FilterAlt'
 import IconButton from '@mui/material/IconButton'
 import Tooltip from '@mui/material/Tooltip'
@@ -8,6 +9,7 @@ import { ToolbarButtons } from '../../components/timing-window/TimingToolbar.tsx
 interface F1ToolbarButtonsProps {
   readonly selection: F1DriverSelection
   readonly onToggleFilter: () => void
+  readonly onCopyState: () => void
   readonly onOpenWindows: () => void
 }
 
@@ -27,6 +29,11 @@ export const F1ToolbarButtons = memo(function F1ToolbarButtons(props: F1ToolbarB
           </IconButton>
         </Tooltip>
       )}
+      <Tooltip title="Copy debug information">
+        <IconButton onClick={props.onCopyState}>
+          <BugReport />
+        </IconButton>
+      </Tooltip>
     </ToolbarButtons>
   )
 })

@@ -23,6 +23,7 @@ import { defaultF1TimingTableColumns } from '../table/f1Columns.ts'
 import { TimingTable } from '../table/TimingTable.tsx'
 import { getTrackTimeZone } from '../trackTime.ts'
 import { F1ToolbarButtons } from './F1ToolbarButtons.tsx'
+import { useCopyState } from './useCopyState.ts'
 import { useDriverSelection } from './useDriverSelection.ts'
 import { useF1Layouts } from './useF1Layouts.ts'
 import { LiveTimingWindowCatalogue } from './windowCatalogue.ts'
@@ -58,6 +59,7 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
   const { state, clock } = view
   const { layouts, activeLayout, chooseLayout } = useF1Layouts()
   const { selection, toggleDriver, toggleFilter } = useDriverSelection()
+  const copyState = useCopyState(view)
   const room = useFieldRoom(!config.telemetryHideRCMInMain)
 
   const [isDialogOpen, setIsDialogOpen] = useState(config.telemetryShowPopoutWindowDialogOnStart)
@@ -117,6 +119,7 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
         <F1ToolbarButtons
           selection={selection}
           onToggleFilter={toggleFilter}
+          onCopyState={copyState}
           onOpenWindows={openDialog}
         />
       </TimingToolbar>

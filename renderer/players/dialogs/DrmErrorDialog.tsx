@@ -1,6 +1,7 @@
 import Button from '@mui/material/Button'
 import Typography from '@mui/material/Typography'
 import { useState } from 'react'
+import { CopyDiagnosticsButton } from '../../main_window/kit/CopyDiagnosticsButton.tsx'
 import { DiagnosticsReportType } from '../../main_window/kit/DiagnosticsReportType.ts'
 import {
   type EngineError,
@@ -9,7 +10,6 @@ import {
   type RefusedResponse,
 } from '../engine/engineErrors.ts'
 import { CommunityOffer } from './CommunityOffer.tsx'
-import { CopyDiagnosticsButton } from './CopyDiagnosticsButton.tsx'
 import { describeForReport } from './describeForReport.ts'
 import { PlayerErrorDialog } from './PlayerErrorDialog.tsx'
 

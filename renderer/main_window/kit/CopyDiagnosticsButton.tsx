@@ -1,7 +1,7 @@
 import Button from '@mui/material/Button'
 import { redactValue } from '../../../shared/redaction/redactValue.ts'
-import type { DiagnosticsReportType } from '../../main_window/kit/DiagnosticsReportType.ts'
-import { useNotifications } from '../../main_window/kit/notifications.tsx'
+import type { DiagnosticsReportType } from './DiagnosticsReportType.ts'
+import { useNotifications } from './notifications.tsx'
 
 interface CopyDiagnosticsButtonProps {
   type: DiagnosticsReportType
@@ -21,7 +21,7 @@ export function CopyDiagnosticsButton({ type, details }: CopyDiagnosticsButtonPr
         anchorOrigin: { vertical: 'top', horizontal: 'center' },
       })
     } catch (error) {
-      console.warn("[player] Couldn't copy the diagnostics", error)
+      console.warn("[diagnostics] Couldn't copy the diagnostics", error)
     }
   }
 
