@@ -95,8 +95,8 @@ describe('a running race', () => {
 
   test('a safety car that comes out during a cut is shown nowhere early, and the laps are kept', async () => {
     const { control } = weekend
-    await moveTo((await control.findMoment('safetyCar')) - 45_000)
-    await runFor(30_000)
+    await moveTo((await control.findMoment('safetyCar')) - 400_000)
+    await runFor(90_000)
     await expectRace()
     const watcher = await watchTiming(raceControl)
     const { LapTimeSeries: laps = {} } = (await watcher.readView()).state
