@@ -1,18 +1,12 @@
-import Box from '@mui/material/Box'
-import Button from '@mui/material/Button'
 import Dialog from '@mui/material/Dialog'
-import DialogActions from '@mui/material/DialogActions'
-import DialogContent from '@mui/material/DialogContent'
-import DialogTitle from '@mui/material/DialogTitle'
-import FormControlLabel from '@mui/material/FormControlLabel'
-import Link from '@mui/material/Link'
-import Switch from '@mui/material/Switch'
-import Typography from '@mui/material/Typography'
-import { ColorTheme } from '../../shared/config/enumerations.ts'
-import { displayHeading } from '../main_window/kit/theme.ts'
-import { useConfig } from '../main_window/kit/useConfig.tsx'
+import useMediaQuery from '@mui/material/useMediaQuery'
+import { useRef, useState } from 'react'
+import { useHotkeys } from 'react-hotkeys-hook'
+import { NotificationOutlet } from '../main_window/kit/notifications.tsx'
 import type { SettingsRequest } from '../main_window/kit/useSettingsDialog.ts'
-import { getRoutes } from '../main_window/routing/routes.ts'
+import { SettingsDefaultsProvider } from './engine/defaults.tsx'
+import { SettingsBody } from './SettingsBody.tsx'
+import { SettingsSearchField } from './SettingsSearchField.tsx'
 
 interface SettingsDialogProps {
   open: boolean
@@ -20,44 +14,59 @@ interface SettingsDialogProps {
   onClose: () => void
 }
 
-/** Holds the place of the full settings: one setting, and every route as a link to a new window. */
-export function SettingsDialog({ open, onClose }: SettingsDialogProps) {
-  const { config, updateConfig } = useConfig()
+const SMALL_WINDOW = '(width < 600px), (height < 600px)'
+
+export function SettingsDialog({ open, request, onClose }: SettingsDialogProps) {
+  const [query, setQuery] = useState('')
+  const searchInput = useRef<HTMLInputElement>(null)
+  const isFullScreen = useMediaQuery(SMALL_WINDOW, { noSsr: true })
+
+  useHotkeys(
+    window.f1rv.platform === 'darwin' ? 'meta+f' : 'ctrl+f',
+    () => {
+      searchInput.current?.focus()
+      searchInput.current?.select()
+    },
+    { enabled: open, enableOnFormTags: true, preventDefault: true },
+  )
 
   return (
-    <Dialog open={open} onClose={onClose} maxWidth="md" fullWidth>
-      <DialogTitle variant="h4" sx={displayHeading}>
-        Settings
-      </DialogTitle>
-      <DialogContent dividers>
-        <FormControlLabel
-          label="Dark theme"
-          control={<Switch />}
-          checked={config.colorTheme === ColorTheme.DARK}
-          onChange={(_event, isDark) =>
-            updateConfig({ colorTheme: isDark ? ColorTheme.DARK : ColorTheme.LIGHT })
+    <Dialog
+      open={open}
+      onClose={(_event, reason) =>
+        reason === 'escapeKeyDown' && query.trim() ? setQuery('') : onClose()
+      }
+      fullScreen={isFullScreen}
+      fullWidth
+      maxWidth={false}
+      slotProps={{
+        paper: {
+          'aria-label': 'Settings',
+          'aria-labelledby': undefined,
+          sx: {
+            flexDirection: 'row',
+            overflow: 'hidden',
+            height: isFullScreen ? undefined : '90vh',
+          },
+        },
+        transition: {
+          onEntered: () => searchInput.current?.focus({ preventScroll: true }),
+          onExited: () => setQuery(''),
+        },
+      }}
+    >
+      <SettingsDefaultsProvider>
+        <SettingsBody
+          query={query}
+          onQueryChange={setQuery}
+          request={request}
+          searchField={
+            <SettingsSearchField query={query} onChange={setQuery} inputRef={searchInput} />
           }
+          onClose={onClose}
         />
-        <Typography color="textSecondary" sx={{ my: 2 }}>
-          The other settings have no controls yet. These links open each screen in a new window:
-        </Typography>
-        <Box sx={{ columnWidth: 250 }}>
-          {getRoutes(config).map(([path]) => (
-            <Link
-              key={path}
-              href={`#${path.replaceAll(/:\w+|\*/g, '1')}`}
-              target="_blank"
-              underline="hover"
-              sx={{ display: 'block', py: 0.25 }}
-            >
-              {path}
-            </Link>
-          ))}
-        </Box>
-      </DialogContent>
-      <DialogActions>
-        <Button onClick={onClose}>Close</Button>
-      </DialogActions>
+      </SettingsDefaultsProvider>
+      <NotificationOutlet />
     </Dialog>
   )
 }

@@ -13,6 +13,7 @@ import {
   type LiveTimingLayoutType,
   liveTimingLayoutTypeLabels,
 } from '../../shared/config/liveTimingLayouts.ts'
+import { SortableLine } from '../main_window/kit/SortableLine.tsx'
 import { SortableList } from '../main_window/kit/SortableList.tsx'
 import {
   type ColumnRegistry,
@@ -20,7 +21,6 @@ import {
   getColumnHeading,
   getColumnIds,
 } from './columnRegistries.ts'
-import { SortableLine } from './SortableLine.tsx'
 import { type ColumnListProps, TimingTableColumnPicker } from './TimingTableColumnPicker.tsx'
 import { useLayoutChanges } from './useLayoutChanges.ts'
 

@@ -6,9 +6,9 @@ import {
   type LiveTimingLayout,
   liveTimingLayoutTypeLabels,
 } from '../../shared/config/liveTimingLayouts.ts'
+import { SortableLine } from '../main_window/kit/SortableLine.tsx'
 import { SortableList } from '../main_window/kit/SortableList.tsx'
 import { columnRegistries, getColumnIds } from './columnRegistries.ts'
-import { SortableLine } from './SortableLine.tsx'
 import { useLayoutChanges } from './useLayoutChanges.ts'
 
 interface LiveTimingLayoutListProps {

@@ -4,10 +4,13 @@ import {
   createContext,
   type PropsWithChildren,
   type ReactNode,
+  useCallback,
   useContext,
+  useEffect,
   useMemo,
   useState,
 } from 'react'
+import { createPortal } from 'react-dom'
 import { invariant } from '../../../shared/invariant.ts'
 
 export const NOTIFICATION_CONTAINER_CLASS = 'SnackbarContainer-root'
@@ -36,6 +39,7 @@ interface Notification extends NotificationOptions {
 }
 
 const NotificationsContext = createContext<Notifications | undefined>(undefined)
+const StageContext = createContext<HTMLElement | undefined>(undefined)
 
 /** The window's notifications: one at a time, in order of arrival. */
 export function NotificationQueue({ children }: PropsWithChildren) {
@@ -53,20 +57,45 @@ export function NotificationQueue({ children }: PropsWithChildren) {
     }
   }, [])
 
+  // An outlet can move this element without mounting the notification in it again.
+  const [stage] = useState(() => document.createElement('div'))
+  useEffect(() => {
+    if (!stage.isConnected) document.body.append(stage)
+    return () => stage.remove()
+  }, [stage])
+
   const [shown] = queue
   return (
     <NotificationsContext value={notifications}>
-      {children}
-      {shown && (
-        <NotificationView
-          key={shown.key}
-          notification={shown}
-          onClose={() => notifications.close(shown.key)}
-          onGone={() => setQueue((waiting) => waiting.filter(({ key }) => key !== shown.key))}
-        />
-      )}
+      <StageContext value={stage}>{children}</StageContext>
+      {shown &&
+        createPortal(
+          <NotificationView
+            key={shown.key}
+            notification={shown}
+            onClose={() => notifications.close(shown.key)}
+            onGone={() => setQueue((waiting) => waiting.filter(({ key }) => key !== shown.key))}
+          />,
+          stage,
+        )}
     </NotificationsContext>
   )
+}
+
+/** Put this in a modal dialog whose notifications have actions: the keyboard reaches nothing outside it. */
+export function NotificationOutlet() {
+  const stage = useContext(StageContext)
+  const adopt = useCallback(
+    (outlet: HTMLDivElement) => {
+      if (!stage) return
+      // The dialog has hidden everything outside it from screen readers.
+      stage.removeAttribute('aria-hidden')
+      outlet.append(stage)
+      return () => document.body.append(stage)
+    },
+    [stage],
+  )
+  return <div ref={adopt} />
 }
 
 /** The same object for the life of the page. */

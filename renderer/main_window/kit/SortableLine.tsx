@@ -1,7 +1,7 @@
 import ListItem from '@mui/material/ListItem'
 import ListItemText from '@mui/material/ListItemText'
 import type { ReactNode } from 'react'
-import { DragHandle, useSortableItem } from '../main_window/kit/SortableList.tsx'
+import { DragHandle, useSortableItem } from './SortableList.tsx'
 
 interface SortableLineProps {
   readonly id: string | number
@@ -12,7 +12,7 @@ interface SortableLineProps {
   readonly action: ReactNode
 }
 
-/** One line of the list of layouts or of a list of columns. */
+/** The usual line of a `SortableList`: a handle, two texts and an action. */
 export function SortableLine({ id, name, primary, secondary, action }: SortableLineProps) {
   const { itemProps, handleProps, isDragging } = useSortableItem(id)
   return (
