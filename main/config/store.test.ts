@@ -214,3 +214,21 @@ test('a new endpoint is asked again, while other changes go on', async () => {
   await store.updateConfig(change)
   expect(source).toHaveBeenCalledTimes(3)
 })
+
+test('a raw write resolves once it is stored, while the other changes wait for their refetch', async () => {
+  const store = await start({ user: '{"otaConfigFeatureFlags":["a"]}' })
+  const answer = Promise.withResolvers<undefined>()
+  const source = vi.fn(() => answer.promise)
+  const { setRemoteConfigSource } = await import('./remoteSource.ts')
+  setRemoteConfigSource(source)
+
+  await store.setRawConfig({ devMode: true })
+  expect([await stored(), source.mock.calls.length]).toEqual([{ devMode: true }, 1])
+
+  const settled = vi.fn()
+  const replacing = store.setConfig({ otaConfigFeatureFlags: ['b'] }).then(settled)
+  await store.readRawConfig()
+  expect(settled).not.toHaveBeenCalled()
+  answer.resolve(undefined)
+  await replacing
+})

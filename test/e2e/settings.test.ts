@@ -123,9 +123,7 @@ test('a colour is created for a team whose name was only typed, then changed', a
   // The colour is written a second later, when its row has gone.
   await page.keyboard.press('Escape')
   await button('Close settings').click()
-  await expect
-    .poll(colors)
-    .toEqual([{ type: 'team', colorHex: '#12f', teamName: 'Blue Heron' }])
+  await expect.poll(colors).toEqual([{ type: 'team', colorHex: '#12f', teamName: 'Blue Heron' }])
 })
 
 test('languages and setups are sorted by keyboard, and a setup saved meanwhile is kept', async () => {

@@ -6,6 +6,7 @@ import {
   SessionKind,
 } from '../../../shared/players/records.ts'
 import { maxVolumePercent } from '../../../shared/players/volume.ts'
+import { useSettingsDialog } from '../../main_window/kit/useSettingsDialog.ts'
 import { type ChannelPannerControls, PanDirection } from '../channelPanner.ts'
 import { getBoostedVolumePercent, setBoostedVolume } from '../engine/boostedVolume.ts'
 import type { OpenPlayerInstance, PlayerInstanceRef } from '../engine/playerInstance.ts'
@@ -194,6 +195,8 @@ function useShortcut(id: ShortcutId, act: (event: KeyboardEvent) => unknown): vo
   useHotkeys(getShortcutKeys(PlayerType.OPEN, id), (event) => void act(event), {
     splitKey: PLAYER_SHORTCUTS[id].splitKey,
     enableOnFormTags: true,
+    // What is typed into the settings is not meant for the player below them.
+    enabled: !useSettingsDialog().open,
   })
 }
 
