@@ -85,13 +85,15 @@ test('by keyboard alone a setting is found, changed in every window, reset and r
 
 test('a row that the maker overrides loses its mark and its reset button', async () => {
   await openSettings()
-  await page.getByRole('switch', { name: 'Use 12-hour clock' }).click()
+  await page.getByRole('combobox', { name: 'Units' }).click()
+  await page.getByRole('option', { name: /^British/ }).click()
   await button('Reset section').waitFor()
 
-  await weekend.control.setRemoteConfig({ override_config: { use12HourTime: true } })
+  await weekend.control.setRemoteConfig({ override_config: { units: 'imperial' } })
   await page.evaluate(() => window.f1rv.config.updateOTA())
   await button('Reset section').waitFor({ state: 'detached' })
-  expect(await row('12-hour-clock').getByRole('button').count()).toBe(0)
+  await row('units').getByText('Imperial', { exact: true }).waitFor()
+  expect(await row('units').getByRole('button').count()).toBe(0)
 })
 
 test('a link scrolls to its row, and the navigation follows the scrolling', async () => {

@@ -4,6 +4,7 @@ import {
   closestCenter,
   DndContext,
   type DragEndEvent,
+  type KeyboardCoordinateGetter,
   KeyboardSensor,
   type Modifier,
   PointerSensor,
@@ -14,6 +15,7 @@ import {
 } from '@dnd-kit/core'
 import {
   arrayMove,
+  hasSortableData,
   rectSortingStrategy,
   SortableContext,
   sortableKeyboardCoordinates,
@@ -38,7 +40,10 @@ interface SortableListProps<Item> {
 
 /** A press that moves less than this is a click. */
 const POINTER_OPTIONS = { activationConstraint: { distance: 3 } }
-const KEYBOARD_OPTIONS = { coordinateGetter: sortableKeyboardCoordinates }
+const KEYBOARD_OPTIONS = {
+  column: { coordinateGetter: sortableKeyboardCoordinates },
+  wrap: { coordinateGetter: stepThroughRow },
+}
 const ONLY_VERTICALLY: Modifier[] = [({ transform }) => ({ ...transform, x: 0 })]
 
 /** Items that the user sorts by pointer or keyboard. A new order shows at once, until `items` changes. */
@@ -50,7 +55,7 @@ export function SortableList<Item>(props: SortableListProps<Item>) {
   const ids = shown.map(getId)
   const sensors = useSensors(
     useSensor(PointerSensor, POINTER_OPTIONS),
-    useSensor(KeyboardSensor, KEYBOARD_OPTIONS),
+    useSensor(KeyboardSensor, KEYBOARD_OPTIONS[flow]),
   )
 
   async function drop({ active, over }: DragEndEvent): Promise<void> {
@@ -122,6 +127,20 @@ export function DragHandle(props: IconButtonProps) {
 /** An item that is dragged clear of the list is over nothing, so dropping it there changes nothing. */
 const findClosestTouched: CollisionDetection = (drag) =>
   rectIntersection(drag).length > 0 ? closestCenter(drag) : []
+
+/** Left and right go to the previous and the next item. The sorting kit would take the nearest, often a line away. */
+function stepThroughRow(...[event, drag]: Parameters<KeyboardCoordinateGetter>) {
+  const step = { ArrowLeft: -1, ArrowRight: 1 }[event.code]
+  const { active, over, collisionRect, droppableRects } = drag.context
+  const current = over ?? active
+  if (!step || !collisionRect || !hasSortableData(current))
+    return sortableKeyboardCoordinates(event, drag)
+
+  event.preventDefault()
+  const { items, index } = current.data.current.sortable
+  const target = droppableRects.get(items[index + step] ?? '')
+  return target && { x: target.left + (target.width - collisionRect.width) / 2, y: target.top }
+}
 
 /** The sorting kit would read out ids, which mean nothing to a listener. */
 function announcePositions(ids: readonly UniqueIdentifier[]): Announcements {
