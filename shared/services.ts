@@ -50,6 +50,8 @@ export interface Services {
   /** By the name of a delivery network, a piece of the addresses that it serves. */
   readonly videoCdnMarkers?: Readonly<Partial<Record<CdnType, string>>>
   readonly f1tvMediaAPIKey?: string
+  /** The staff's local proxy, which is given a stream's address behind this one. Ends with "/". */
+  readonly developmentProxy?: string
   readonly gpRadioStreamUrl?: string
   /** Pages of this host and its subdomains open inside the application, for signing in to chat. */
   readonly twitchWebsite: string
@@ -139,6 +141,7 @@ const BUILT_IN_SERVICES: Services = {
   videoHosts: ['*.akamaized.net'],
   videoHostPrefix: 'ott-video',
   videoCdnMarkers: { akamai: 'akamaized.net' },
+  developmentProxy: 'http://localhost:3030/',
   twitchWebsite: 'https://twitch.tv',
 
   fiaWebsite: 'https://www.fia.com',

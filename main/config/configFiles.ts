@@ -31,7 +31,7 @@ export function readUserFileSync(): UserFile {
 
 export async function writeUserFile(layer: ConfigLayer, replaced: UserFile): Promise<void> {
   if (replaced.state === 'unreadable') await keepUnreadableFile(configPath)
-  // The settings can hold `f1rvAPISecret`, which is not for the machine's other users.
+  // `f1rvAPISecret` passes through this file on its way to the secret store.
   await replaceFile(configPath, JSON.stringify(layer), { mode: 0o600 })
 }
 

@@ -120,6 +120,13 @@ export async function setRawConfig(layer: ConfigLayer): Promise<void> {
   )
 }
 
+/** Takes one choice back, unless it has been given another value meanwhile. */
+export async function forgetUserSetting(key: keyof Config, value: unknown): Promise<void> {
+  await changeUserLayer((stored) =>
+    stored[key] === value ? withoutAbsent({ ...stored, [key]: undefined }) : stored,
+  )
+}
+
 /** Stores and applies an accepted remote answer. When it can't be stored, nothing changes. */
 export function setOTAConfig(answer: OtaConfigResponse): Promise<void> {
   return inTurn(async () => {

@@ -1,4 +1,5 @@
 import { joinRemovers, type Remover } from '../../shared/remover.ts'
+import { registerAPISecretIPCHandlers } from '../auth/apiSecret.ts'
 import { registerAuthWindowIPCHandlers } from '../auth/authWindow.ts'
 import { registerF1TVAuthIPCHandlers } from '../auth/f1tv/ipcHandlers.ts'
 import {
@@ -36,6 +37,7 @@ const REGISTRATIONS: readonly (() => Remover)[] = [
   registerAuthWindowIPCHandlers,
   // registerAutoUpdaterIPCHandlers
   registerConfigIPCHandlers,
+  registerAPISecretIPCHandlers,
   registerF1TVAuthIPCHandlers,
   registerFIAWECPlusAuthIPCHandlers,
   registerIndycarAuthIPCHandlers,

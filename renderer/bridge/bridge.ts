@@ -66,6 +66,7 @@ export const f1rv = {
     getRaw: ask(ConfigChannel.RAW_GET),
     setRaw: ask(ConfigChannel.RAW_SET),
     getOTALayers: ask(ConfigChannel.OTA_LAYERS_GET),
+    getAPISecret: ask(ConfigChannel.API_SECRET_GET),
     updateOTA: ask(ConfigChannel.OTA_GET),
   },
   contextMenu: {

@@ -26,6 +26,7 @@ type ByTemplate<Value> = Readonly<Record<string, Readonly<Record<string, Value>>
 interface SettingsWithoutDefault {
   analyticsUserId: string
   disableGPUVsync: boolean
+  /** Moved to the secret store once it is entered; pages ask with `config.getAPISecret`. */
   f1rvAPISecret: string
   otaConfigFeatureFlags: readonly string[]
   /** Every flag that the user has entered, which the settings offer again. */

@@ -8,6 +8,7 @@ export enum ConfigChannel {
   RAW_GET = 'f1rv:config:raw:get',
   RAW_SET = 'f1rv:config:raw:set',
   OTA_LAYERS_GET = 'f1rv:config:ota:layers',
+  API_SECRET_GET = 'f1rv:config:api-secret:get',
   CHANGE = 'f1rv:config:change',
 }
 
@@ -20,6 +21,7 @@ export interface ConfigRequests {
   [ConfigChannel.RAW_GET]: () => ConfigLayer
   [ConfigChannel.RAW_SET]: (userLayer: ConfigLayer) => void
   [ConfigChannel.OTA_LAYERS_GET]: () => OtaConfigLayers
+  [ConfigChannel.API_SECRET_GET]: () => string | undefined
 }
 
 export interface ConfigEvents {

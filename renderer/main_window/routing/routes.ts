@@ -20,6 +20,8 @@ const players = screenGroup(() => import('../../players/screens.ts'))
 const telemetryComparison = screenGroup(
   () => import('../../live-timing/telemetry-comparison/LiveTimingTelemetryComparison.tsx'),
 )
+const staff = screenGroup(() => import('../../staff/screens.ts'))
+const streamSync = screenGroup(() => import('../../staff/stream-sync/SyncPage.tsx'))
 
 // Until the commercial engine has a page, its routes show this one too.
 const Player: Screen = Object.assign(players('PlayerV2'), { preload: preloadPlayerContent })
@@ -60,7 +62,7 @@ const ROUTES: readonly Route[] = [
   ['/troubleshooting', placeholder('TroubleshootingPage')],
   ['/troubleshooting/discord', placeholder('DiscordTroubleshootingPage')],
   ['/troubleshooting/discord/:code', placeholder('DiscordTroubleshootingPage')],
-  ['/dev', placeholder('DevPage')],
+  ['/dev', staff('DevPage')],
 
   ['/live-timing', liveTiming('LiveTiming')],
   ['/live-timing/replay/*', liveTiming('ReplayLiveTiming')],
@@ -123,12 +125,8 @@ const ROUTES: readonly Route[] = [
     isWECEnabled,
   ],
 
-  [
-    '/admin/meetings/:meetingKey/sessions/:sessionKey',
-    placeholder('AdminSessionsPage'),
-    isDevelopment,
-  ],
-  ['/admin/sync/:contentId', placeholder('SyncPage'), isDevelopment],
+  ['/admin/meetings/:meetingKey/sessions/:sessionKey', staff('AdminSessionsPage'), isDevelopment],
+  ['/admin/sync/:contentId', streamSync('SyncPage'), isDevelopment],
 ]
 
 /** The routes that exist with this configuration. */

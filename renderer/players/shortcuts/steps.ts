@@ -1,4 +1,7 @@
 import { Decimal } from 'decimal.js'
+import { SessionKind } from '../../../shared/players/records.ts'
+import { FRAMES_PER_SECOND } from '../../../shared/players/syncTime.ts'
+import type { PlayerHandle } from '../latency/liveLatency.ts'
 
 export const PLAYBACK_SPEEDS: readonly number[] = [
   0.1, 0.25, 0.5, 0.75, 1, 1.25, 1.5, 1.75, 2, 2.25, 2.5, 3,
@@ -54,4 +57,18 @@ export function stepFrames(timeSeconds: number, count: number, frameRate: number
     .plus(count)
     .times(frameSeconds)
     .toNumber()
+}
+
+export function moveByFrames({ player, video }: PlayerHandle, count: number): void {
+  const playing = player.getVariantTracks().find(({ active }) => active)
+  const frameRate = playing?.frameRate || FRAMES_PER_SECOND
+  const from = video.currentTime
+  const to = stepFrames(from, count, frameRate)
+  console.debug(`[player] Stepping at ${frameRate} fps from ${from} s to ${to} s`)
+  video.currentTime = to
+}
+
+/** Races have a longer build-up than other sessions. */
+export function guessSessionStartSeconds(kind: SessionKind | undefined): number {
+  return kind === SessionKind.RACE || kind === SessionKind.SPRINT ? 420 : 300
 }

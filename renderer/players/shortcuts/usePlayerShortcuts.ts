@@ -1,10 +1,6 @@
 import { useHotkeys } from 'react-hotkeys-hook'
 import { PlayerType } from '../../../shared/config/enumerations.ts'
-import {
-  DriverHeaderMode,
-  type PlayerWindowState,
-  SessionKind,
-} from '../../../shared/players/records.ts'
+import { DriverHeaderMode, type PlayerWindowState } from '../../../shared/players/records.ts'
 import { maxVolumePercent } from '../../../shared/players/volume.ts'
 import { useSettingsDialog } from '../../main_window/kit/useSettingsDialog.ts'
 import { type ChannelPannerControls, PanDirection } from '../channelPanner.ts'
@@ -18,14 +14,13 @@ import {
   getFrameCount,
   getLatencyStepSeconds,
   getSeekStepSeconds,
+  guessSessionStartSeconds,
   keyboardVolumeStep,
-  stepFrames,
+  moveByFrames,
   stepPlaybackSpeed,
   stepVolume,
 } from './steps.ts'
 import { useVolumeWheel } from './useVolumeWheel.ts'
-
-const FALLBACK_FRAME_RATE = 50
 
 const NEXT_HEADER_MODE = {
   [DriverHeaderMode.OBC_LIVE_TIMING]: DriverHeaderMode.DRIVER_HEADER,
@@ -208,18 +203,4 @@ function takeOver(
   if (!playerInstanceRef.current) return
   latencyTracker.disengage()
   act(playerInstanceRef.current)
-}
-
-function moveByFrames({ player, video }: OpenPlayerInstance, count: number): void {
-  const playing = player.getVariantTracks().find(({ active }) => active)
-  const frameRate = playing?.frameRate || FALLBACK_FRAME_RATE
-  const from = video.currentTime
-  const to = stepFrames(from, count, frameRate)
-  console.debug(`[player] Stepping at ${frameRate} fps from ${from} s to ${to} s`)
-  video.currentTime = to
-}
-
-/** Races have a longer build-up than other sessions. */
-function guessSessionStartSeconds(kind: SessionKind | undefined): number {
-  return kind === SessionKind.RACE || kind === SessionKind.SPRINT ? 420 : 300
 }

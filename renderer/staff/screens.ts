@@ -1,0 +1,2 @@
+export { DevPage } from './DevPage.tsx'
+export { AdminSessionsPage } from './session-offsets/AdminSessionsPage.tsx'

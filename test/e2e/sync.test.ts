@@ -1,0 +1,150 @@
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { SESSION_START_SECONDS } from '../../weekend/video/airing.ts'
+import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
+import type { App } from '../support/app.ts'
+import { getTrueOffset, readPicture } from '../support/picture.ts'
+import { startSignedInApp } from '../support/signedInApp.ts'
+import {
+  CHANNELS,
+  measureDistance,
+  openPlayer,
+  openTiming,
+  readTiming,
+  SYNC_CONFIG,
+  seekVideo,
+} from '../support/syncedWindows.ts'
+
+/** Every offset of the weekend is over a second. */
+const PLAYING_TOLERANCE_SECONDS = 0.5
+const PAUSED_TOLERANCE_SECONDS = 0.05
+
+let weekend: Weekend
+let app: App
+
+beforeAll(async () => {
+  weekend = await startWeekend()
+  app = await startSignedInApp({ weekend, config: SYNC_CONFIG })
+})
+
+afterEach(async () => {
+  await weekend.control.clearFaults()
+  const others = app.windows().filter((page) => page !== app.mainPage)
+  await Promise.all(others.map((page) => page.close()))
+})
+
+afterAll(async () => {
+  await app?.stop()
+  await weekend?.stop()
+})
+
+async function openPlayers(contentId: number) {
+  return {
+    main: await openPlayer(app, contentId, CHANNELS.main, 2),
+    ahead: await openPlayer(app, contentId, CHANNELS.ahead, 1),
+    behind: await openPlayer(app, contentId, CHANNELS.behind, 2),
+  }
+}
+
+function expectInStep(leader: Page, followers: readonly Page[], toleranceSeconds: number) {
+  return expect
+    .poll(() => measureDistance(leader, [...followers, readTiming(app, weekend)]), {
+      timeout: 40_000,
+    })
+    .toBeLessThan(toleranceSeconds)
+}
+
+const readPosition = async (page: Page) => (await readPicture(page)).currentTime
+
+test('a recorded race: players and timing follow a player, and players follow the timing', async () => {
+  const { recordedRace } = await weekend.control.getContent()
+  const { recordedRace: session } = await weekend.control.getCalendar()
+  const timing = await openTiming(app, session.path)
+  const { main, ahead, behind } = await openPlayers(recordedRace.contentId)
+
+  // Pictures show no minutes, so positions are checked too.
+  await ahead.mouse.move(200, 200)
+  await ahead.getByText('Skip to session start').click()
+  await ahead.keyboard.press('Shift+Space')
+  await expect.poll(() => readPosition(main)).toBeCloseTo(SESSION_START_SECONDS - 60, -1)
+  await expectInStep(ahead, [main, behind], PAUSED_TOLERANCE_SECONDS)
+  expect((await readTiming(app, weekend)).seconds).toBeCloseTo(-60, -1)
+
+  // The timing leads from elsewhere, and takes the players out of their pause.
+  await timing.evaluate(() => {
+    window.f1rv.ltEngine.command({ type: 'replay-seek', series: 'f1', toTs: 1_517_000 })
+    window.f1rv.ltEngine.command({ type: 'replay-play', series: 'f1' })
+  })
+  await expect.poll(async () => (await readTiming(app, weekend)).seconds).toBeGreaterThan(617.2)
+  await timing.keyboard.press('s')
+  await timing.getByText('Synced players to replay live timing').waitFor()
+  await expect.poll(() => readPosition(main)).toBeGreaterThan(1518)
+  // Loading at a new position takes time, which another sync makes up for.
+  await expect
+    .poll(
+      async () => {
+        const distance = await measureDistance(main, [ahead, behind, readTiming(app, weekend)])
+        if (distance >= PLAYING_TOLERANCE_SECONDS) await timing.keyboard.press('s')
+        return distance
+      },
+      { interval: 1000 },
+    )
+    .toBeLessThan(PLAYING_TOLERANCE_SECONDS)
+
+  // Without its window the timing still follows, and a window that closes meanwhile holds nobody up.
+  await timing.close()
+  await weekend.control.addFault({
+    service: 'maker',
+    path: '/sessions/',
+    type: 'slow',
+    delayMs: 800,
+  })
+  await seekVideo(behind, 2011.3)
+  await behind.keyboard.press('Shift+Space')
+  await main.close()
+  await expectInStep(behind, [ahead], PAUSED_TOLERANCE_SECONDS)
+
+  // Without a sync document, all go to the leader's position.
+  await weekend.control.clearFaults()
+  await weekend.control.addFault({
+    service: 'maker',
+    path: '/sessions/',
+    type: 'refuse',
+    status: 404,
+  })
+  await behind.mouse.move(200, 200)
+  await behind.getByRole('button', { name: 'Configure sync' }).click({ button: 'right' })
+  await expect.poll(() => readPosition(ahead)).toBeCloseTo(await readPosition(behind))
+})
+
+test('a live race: players follow the timing, and players and timing follow a player', async () => {
+  const { running } = await weekend.control.getContent()
+  const timing = await openTiming(app)
+  const { main, ahead, behind } = await openPlayers(running.contentId)
+  const delayField = timing.getByRole('textbox')
+
+  await delayField.fill('13000')
+  await delayField.press('Enter')
+  await expect
+    .poll(async () => {
+      const { sessionMs } = await weekend.control.getSessionClock()
+      return sessionMs / 1000 - (await readTiming(app, weekend)).seconds
+    })
+    .toBeCloseTo(13, 0)
+  await timing.keyboard.press('s')
+  await timing.getByText('Synced players to live timing').waitFor()
+  await expectInStep(main, [ahead, behind], PLAYING_TOLERANCE_SECONDS)
+  expect(await delayField.inputValue()).toBe('13000')
+
+  await behind.mouse.move(200, 200)
+  await behind.getByRole('button', { name: 'Configure sync' }).click()
+  const target = 13 - 2.2 + getTrueOffset(CHANNELS.behind, 2)
+  await behind.getByRole('button', { name: '+1s' }).click()
+  await behind.getByRole('button', { name: '+1s' }).click()
+  await behind.getByRole('button', { name: 'Jump to Live' }).click()
+  await behind.getByLabel('You are synced to your target latency').waitFor()
+  await behind.getByRole('button', { name: 'Live-Sync open players' }).click()
+  await expectInStep(behind, [main, ahead], PLAYING_TOLERANCE_SECONDS)
+  const states = await app.mainPage.evaluate(() => window.f1rv.layouts.getPlayerState(true))
+  expect(states.at(-1)?.liveLatency).toBeCloseTo(target + 2, 0)
+})
