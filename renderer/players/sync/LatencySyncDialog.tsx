@@ -6,7 +6,7 @@ import DialogContent from '@mui/material/DialogContent'
 import IconButton from '@mui/material/IconButton'
 import List from '@mui/material/List'
 import Tooltip from '@mui/material/Tooltip'
-import { type ReactNode, type SyntheticEvent, useEffect, useState } from 'react'
+import { type ReactNode, type SyntheticEvent, useLayoutEffect, useState } from 'react'
 import { opensOutside } from '../../main_window/kit/ExternalLink.tsx'
 import { websiteLink } from '../../main_window/kit/makerLinks.ts'
 import type { SteerablePlayer } from '../steerablePlayer.ts'
@@ -50,8 +50,10 @@ export function LatencySyncDialog({ open, ...props }: LatencySyncDialogProps) {
 /** It is mounted only while the dialog shows, so a closed dialog samples nothing. */
 function DialogBody(props: Omit<LatencySyncDialogProps, 'open'>) {
   const { player, defaultTargetLatency, sync, engineRows, onClose } = props
-  const [sample, setSample] = useState(() => takeSample(player))
-  useEffect(() => {
+  const [sample, setSample] = useState(() => takeSample(undefined))
+  // A player may only be asked outside of rendering.
+  useLayoutEffect(() => {
+    setSample(takeSample(player))
     const timer = setInterval(() => setSample(takeSample(player)), SAMPLE_INTERVAL_MS)
     return () => clearInterval(timer)
   }, [player])
