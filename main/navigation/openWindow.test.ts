@@ -49,7 +49,7 @@ test('the track map follows the setting of the moment', async () => {
   await updateConfig({ telemetryTrackMapTransparent: false })
   const map = open('#/live-timing/map')
   expect(map.options.transparent).toBeUndefined()
-  expect(map.setAlwaysOnTop).not.toHaveBeenCalled()
+  expect(map.isAlwaysOnTop()).toBe(false)
 })
 
 test('live timing and its replay share one window, which reloads only for another route', () => {

@@ -8,6 +8,7 @@ import { RendererIpcMethod } from '../../shared/ipc/rendererIpc.ts'
 import type { PlaybackData } from '../../shared/players/records.ts'
 import { invokeRendererIpc, NoAnswerError } from '../ipc/rendererIpc.ts'
 import { isWindowFullScreen } from '../windows/fullScreen.ts'
+import { announceChange } from '../windows/setupRegistry.ts'
 import { onWindowClosing } from '../windows/windowClosing.ts'
 import { getContentSize, is16By9 } from '../windows/windowShape.ts'
 
@@ -27,7 +28,10 @@ export function setPlayerData(browserWindow: BrowserWindow, data: PlayerWindowDa
   const { id } = browserWindow
   const known = records.get(id)
   records.set(id, { ...known, browserWindow, data })
-  if (!known) onWindowClosing(browserWindow, () => records.delete(id))
+  if (known) return
+  onWindowClosing(browserWindow, () => records.delete(id))
+  // A player reports its stream some time after it has registered, and only now can a layout save it.
+  announceChange()
 }
 
 /** A report from a window that hasn't said what it plays is dropped. */

@@ -96,7 +96,8 @@ export function cancelAnnouncement(): void {
   announcement = undefined
 }
 
-function announceChange(): void {
+/** Tells every window, shortly, that the open windows have changed. */
+export function announceChange(): void {
   announcement ??= setTimeout(() => {
     announcement = undefined
     broadcastToAllWindows(SetupManagerChannel.WINDOWS_CHANGED)

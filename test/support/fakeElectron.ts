@@ -79,7 +79,7 @@ export const screen = {
     workArea: { x: 0, y: 28, width: 1920, height: 1012 },
     displayFrequency: 60,
   })),
-  getAllDisplays: vi.fn(() => [{ id: 1, workArea: { x: 0, y: 0, width: 1920, height: 1040 } }]),
+  getAllDisplays: vi.fn(() => [{ id: 1, workArea: { x: 0, y: 28, width: 1920, height: 1012 } }]),
   getDisplayMatching: vi.fn(() => ({
     id: 1,
     workArea: { x: 64, y: 28, width: 1856, height: 1052 },

@@ -76,7 +76,9 @@ function Picker<Id extends string | number>(props: PickerProps<Id>) {
       multiple
       openOnFocus
       forcePopupIcon
-      clearOnBlur
+      // The dialog would hide a list outside itself from screen readers, and clip one that isn't fixed.
+      disablePortal
+      slotProps={{ popper: { popperOptions: { strategy: 'fixed' } } }}
       freeSolo={create !== undefined}
       options={options}
       noOptionsText={noOptionsText}
