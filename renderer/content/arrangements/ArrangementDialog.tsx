@@ -33,7 +33,8 @@ export function ArrangementDialog(props: ArrangementDialogProps) {
       fullWidth
       open={open}
       onClose={onClose}
-      slotProps={{ paper: { elevation: 4, 'aria-label': action } }}
+      // A picker's list reaches beyond the dialog's lower edge.
+      slotProps={{ paper: { elevation: 4, 'aria-label': action, sx: { overflow: 'visible' } } }}
     >
       <form
         onSubmit={(event) => {
@@ -42,7 +43,10 @@ export function ArrangementDialog(props: ArrangementDialogProps) {
         }}
       >
         {heading}
-        <DialogContent dividers sx={{ display: 'grid', gap: 2.5, py: 2.5, borderBottom: 0 }}>
+        <DialogContent
+          dividers
+          sx={{ display: 'grid', gap: 2.5, py: 2.5, borderBottom: 0, overflow: 'visible' }}
+        >
           {children}
         </DialogContent>
         <DialogActions sx={{ px: 3, pb: 2 }}>

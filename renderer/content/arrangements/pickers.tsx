@@ -1,5 +1,7 @@
 import Autocomplete, { createFilterOptions } from '@mui/material/Autocomplete'
+import Box from '@mui/material/Box'
 import Chip from '@mui/material/Chip'
+import type { PopperProps } from '@mui/material/Popper'
 import Stack from '@mui/material/Stack'
 import TextField, { type TextFieldProps } from '@mui/material/TextField'
 import type { ReactNode } from 'react'
@@ -32,6 +34,9 @@ interface PickerProps<Id> extends ChoiceProps<Id> {
   readonly create?: (title: string) => PickerOption<Id>
   readonly chip?: ReactNode
 }
+
+/** The list covers the hint line below the field. */
+const FIELD_HEIGHT_PX = 56
 
 export function LayoutPicker({ layouts, creatable, ...choice }: LayoutPickerProps) {
   const create = (title: string) => ({ id: getNextLayoutId(layouts), title, inputValue: title })
@@ -71,45 +76,54 @@ function Picker<Id extends string | number>(props: PickerProps<Id>) {
     typeof entry === 'string' ? entry : entry.title
 
   return (
-    // The entry stands beside the typed text as in a multiple choice, but only the latest is kept.
-    <Autocomplete
-      multiple
-      openOnFocus
-      forcePopupIcon
-      // The dialog would hide a list outside itself from screen readers, and clip one that isn't fixed.
-      disablePortal
-      slotProps={{ popper: { popperOptions: { strategy: 'fixed' } } }}
-      freeSolo={create !== undefined}
-      options={options}
-      noOptionsText={noOptionsText}
-      value={value ? [value] : []}
-      onChange={(_event, entries) => {
-        const latest = entries.at(-1)
-        onChange(typeof latest === 'string' ? create?.(latest) : latest)
-      }}
-      filterOptions={(all, state) => {
-        const { inputValue } = state
-        const isNew = inputValue !== '' && !all.some(({ title }) => title === inputValue)
-        return [...filter(all, state), ...(create && isNew ? [create(inputValue)] : [])]
-      }}
-      getOptionLabel={titleOf}
-      isOptionEqualToValue={(option, chosen) =>
-        typeof chosen !== 'string' && option.id === chosen.id && option.title === chosen.title
-      }
-      renderOption={({ key: _key, ...item }, { id, title, inputValue }) => (
-        <li key={id} {...item}>
-          {inputValue === undefined ? title : `Create new layout "${inputValue}"`}
-        </li>
-      )}
-      renderValue={() =>
-        value && (
-          <Stack direction="row" spacing={1} sx={{ pl: 0.75, alignItems: 'center' }}>
-            <span>{value.title}</span>
-            {chip}
-          </Stack>
-        )
-      }
-      renderInput={(field) => <TextField {...field} {...TextFieldProps} />}
-    />
+    <Box sx={{ position: 'relative' }}>
+      {/* The entry stands beside the typed text as in a multiple choice, but only the latest is kept. */}
+      <Autocomplete
+        multiple
+        openOnFocus
+        forcePopupIcon
+        slots={{ popper: DropDown }}
+        freeSolo={create !== undefined}
+        options={options}
+        noOptionsText={noOptionsText}
+        value={value ? [value] : []}
+        onChange={(_event, entries) => {
+          const latest = entries.at(-1)
+          onChange(typeof latest === 'string' ? create?.(latest) : latest)
+        }}
+        filterOptions={(all, state) => {
+          const { inputValue } = state
+          const isNew = inputValue !== '' && !all.some(({ title }) => title === inputValue)
+          return [...filter(all, state), ...(create && isNew ? [create(inputValue)] : [])]
+        }}
+        getOptionLabel={titleOf}
+        isOptionEqualToValue={(option, chosen) =>
+          typeof chosen !== 'string' && option.id === chosen.id && option.title === chosen.title
+        }
+        renderOption={({ key: _key, ...item }, { id, title, inputValue }) => (
+          <li key={id} {...item}>
+            {inputValue === undefined ? title : `Create new layout "${inputValue}"`}
+          </li>
+        )}
+        renderValue={() =>
+          value && (
+            <Stack direction="row" spacing={1} sx={{ pl: 0.75, alignItems: 'center' }}>
+              <span>{value.title}</span>
+              {chip}
+            </Stack>
+          )
+        }
+        renderInput={(field) => <TextField {...field} {...TextFieldProps} />}
+      />
+    </Box>
+  )
+}
+
+/** The list is open while the dialog still grows. A popper would stay behind; this moves with the field. */
+function DropDown({ children }: PopperProps) {
+  return (
+    <Box sx={{ position: 'absolute', zIndex: 2, top: FIELD_HEIGHT_PX, width: '100%' }}>
+      {children as ReactNode}
+    </Box>
   )
 }
