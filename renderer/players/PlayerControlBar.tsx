@@ -10,6 +10,7 @@ import type { PlayerWindowState } from '../../shared/players/records.ts'
 import { trackFeature } from '../main_window/kit/analytics.ts'
 import { KeyboardKey } from '../main_window/kit/KeyboardKey.tsx'
 import type { SyncControls } from './sync/LatencySyncDialog.tsx'
+import { WatchPartyButton } from './watchParty/WatchPartyButton.tsx'
 
 const LatencySyncDialog = lazy(async () => ({
   default: (await import('./sync/LatencySyncDialog.tsx')).LatencySyncDialog,
@@ -58,6 +59,7 @@ export function PlayerControlBar(props: PlayerControlBarProps) {
     <>
       <Fade in={!idle} unmountOnExit>
         <Strip onMouseDown={keepFromWindow} onDoubleClick={keepFromWindow}>
+          <WatchPartyButton />
           <Tooltip
             title={
               <>

@@ -164,7 +164,7 @@ test('the main process steers the player', async () => {
   expect(await command({ command: SEEK, data: { absolute: 1 } })).toBe('Cannot seek in live mode')
 })
 
-test('a refusal is told at once and once, also when its usage event fails', async () => {
+test('a refusal is told at once, also when its usage event fails, and "Dismiss" tries again', async () => {
   await openPlayer('7')
   const refusal = new shaka.util.Error(
     Severity.CRITICAL,
@@ -174,12 +174,15 @@ test('a refusal is told at once and once, also when its usage event fails', asyn
     429,
   )
   emitError('downloadfailed', refusal)
-  fireEvent.click(screen.getByText('Dismiss'))
-
-  emitError('downloadfailed', refusal)
   emitError('error', refusal)
   emitError('error', new shaka.util.Error(Severity.CRITICAL, Category.NETWORK, Code.TIMEOUT))
+  const refused = getEngine()
+  fireEvent.click(screen.getByText('Dismiss'))
   expect(screen.queryByRole('dialog')).toBeNull()
+
+  await vi.waitFor(() => expect(getEngine() === refused).toBe(false))
+  emitError('downloadfailed', refusal)
+  screen.getByText('Too many open streams')
 })
 
 test('the sizing button fills the window with the video', async () => {

@@ -22,6 +22,8 @@ export interface PlayerData {
   readonly mediaSinkId?: string
   readonly mediaSinkLabel?: string
   readonly playFromStart?: boolean
+  /** Only the commercial engine's page reports it. */
+  readonly isPaused?: boolean
 }
 
 /** The preferences as a setup saves them. */

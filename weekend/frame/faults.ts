@@ -61,8 +61,9 @@ export class Faults {
     this.#active.add(active)
   }
 
-  clear(service?: ServiceName): void {
+  clear(service?: ServiceName, path?: string): void {
     for (const active of this.#active) {
+      if (path !== undefined && active.fault.path !== path) continue
       if (!service || active.fault.service === service) this.#lift(active)
     }
   }

@@ -39,8 +39,8 @@ export async function createFrame(directory: string) {
     frame,
     calls: {
       addFault: (fault: Fault) => faults.add(fault),
-      /** Of one service, or of all. */
-      clearFaults: (service?: ServiceName) => faults.clear(service),
+      /** Of all services, of one, or only those that were added with this path. */
+      clearFaults: (service?: ServiceName, path?: string) => faults.clear(service, path),
       /** The oldest first. */
       getRequests: (pattern: RequestPattern) => log.find(pattern),
       clearRequests: () => log.clear(),

@@ -11,6 +11,7 @@ import { placeholder, redirectTo, type Screen, screenGroup } from './screens.tsx
 type Route = readonly [path: string, screen: Screen, gate?: Gate]
 type Gate = (config: Config) => boolean
 
+const classicPlayer = screenGroup(() => import('../../players/classic/screens.ts'))
 const content = screenGroup(() => import('../../content/screens.ts'))
 const f1tv = screenGroup(() => import('../../f1tv/screens.ts'))
 const fiawecTiming = screenGroup(() => import('../../fiawec/screens.ts'))
@@ -23,8 +24,8 @@ const telemetryComparison = screenGroup(
 const staff = screenGroup(() => import('../../staff/screens.ts'))
 const streamSync = screenGroup(() => import('../../staff/stream-sync/SyncPage.tsx'))
 
-// Until the commercial engine has a page, its routes show this one too.
-const Player: Screen = Object.assign(players('PlayerV2'), { preload: preloadPlayerContent })
+const Player: Screen = Object.assign(classicPlayer('Player'), { preload: preloadPlayerContent })
+const PlayerV2: Screen = Object.assign(players('PlayerV2'), { preload: preloadPlayerContent })
 
 const SignIn = f1tv('SignIn')
 // The gate sends a user without a token on to the sign-in, whose code loads while it checks for updates.
@@ -87,8 +88,8 @@ const ROUTES: readonly Route[] = [
 
   ['/player/:contentId', Player],
   ['/player/:contentId/:channelId', Player],
-  ['/player-v2/:contentId', Player],
-  ['/player-v2/:contentId/:channelId', Player],
+  ['/player-v2/:contentId', PlayerV2],
+  ['/player-v2/:contentId/:channelId', PlayerV2],
   ['/play/*', placeholder('Play')],
   ['/radio-player/:slug', placeholder('RadioPlayer')],
   ['/twitch/:handle', placeholder('TwitchShowPage')],

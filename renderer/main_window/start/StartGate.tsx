@@ -11,6 +11,7 @@ import { useUpdateCheck } from '../../components/updates/useUpdateCheck.ts'
 import { AppLogo } from '../kit/AppLogo.tsx'
 import { useSubscriptionToken } from '../kit/accountTokens.ts'
 import { trackEvent } from '../kit/analytics.ts'
+import { CLASSIC_PLAYER_SETTINGS_KEY } from '../kit/classicPlayerSettings.ts'
 import { getRouteAfterSignIn } from '../kit/onboardingRoute.ts'
 import { useConfig } from '../kit/useConfig.tsx'
 import { useAutomaticInstall } from './useAutomaticInstall.ts'
@@ -33,6 +34,9 @@ export function StartGate() {
   const { offer, isChecking } = wasPassed ? { offer: undefined, isChecking: false } : check
   const { hasFailed } = useAutomaticInstall(isChecking ? undefined : offer)
   const nextRoute = tokens.data?.subscriptionToken ? getRouteAfterSignIn(config) : '/f1tv/sign_in'
+
+  // The commercial engine's own settings last only until the next start.
+  useEffect(() => localStorage.removeItem(CLASSIC_PLAYER_SETTINGS_KEY), [])
 
   function skip(): void {
     trackEvent('skip_update')

@@ -5,6 +5,7 @@ import { CopyDiagnosticsButton } from '../../main_window/kit/CopyDiagnosticsButt
 import { DiagnosticsReportType } from '../../main_window/kit/DiagnosticsReportType.ts'
 import {
   type EngineError,
+  getErrorName,
   getRefusedResponse,
   isEngineError,
   type RefusedResponse,
@@ -16,11 +17,13 @@ import { PlayerErrorDialog } from './PlayerErrorDialog.tsx'
 interface DrmErrorDialogProps {
   /** The licence server's refusal, or any other DRM error of the engine. */
   drmLicenseError?: RefusedResponse | EngineError
+  /** The commercial engine's error, to which a refusal only adds its details. */
+  errorEvent?: EngineError
 }
 
-export function DrmErrorDialog({ drmLicenseError: error }: DrmErrorDialogProps) {
+export function DrmErrorDialog({ drmLicenseError, errorEvent }: DrmErrorDialogProps) {
   const [isResetting, setIsResetting] = useState(false)
-  if (!error) return null
+  if (!drmLicenseError && !errorEvent) return null
 
   async function resetAndRestart(): Promise<void> {
     setIsResetting(true)
@@ -28,9 +31,14 @@ export function DrmErrorDialog({ drmLicenseError: error }: DrmErrorDialogProps) 
     await window.f1rv.utils.relaunchApp()
   }
 
-  const [code, drmLicenseErrorBody, drmLicenseError] = isEngineError(error)
-    ? [error.code, getRefusedResponse(error)?.data, describeForReport(error)]
-    : [error.status, error.data, error]
+  const [licenseCode, body, described] = isEngineError(drmLicenseError)
+    ? [
+        drmLicenseError.code,
+        getRefusedResponse(drmLicenseError)?.data,
+        describeForReport(drmLicenseError),
+      ]
+    : [drmLicenseError?.status, drmLicenseError?.data, drmLicenseError]
+  const code = errorEvent ? getErrorName(errorEvent) : licenseCode
 
   return (
     <PlayerErrorDialog
@@ -43,8 +51,16 @@ export function DrmErrorDialog({ drmLicenseError: error }: DrmErrorDialogProps) 
             Reset widevine and restart app
           </Button>
           <CopyDiagnosticsButton
-            type={DiagnosticsReportType.PlayerV2DRMError}
-            details={{ drmLicenseErrorBody, drmLicenseError }}
+            type={
+              errorEvent
+                ? DiagnosticsReportType.PlayerDRMError
+                : DiagnosticsReportType.OpenPlayerDRMError
+            }
+            details={{
+              drmLicenseErrorBody: body,
+              drmLicenseError: described,
+              errorEvent: errorEvent && describeForReport(errorEvent),
+            }}
           />
         </>
       }

@@ -36,7 +36,7 @@ export function PlaybackErrorDialog({ error, onRetry, onClose }: PlaybackErrorDi
           <Button onClick={closePlayerWindows}>Close all windows</Button>
           <Button onClick={() => window.close()}>Close window</Button>
           <CopyDiagnosticsButton
-            type={DiagnosticsReportType.PlayerV2PlaybackError}
+            type={DiagnosticsReportType.OpenPlayerError}
             details={{ error: describeForReport(error) }}
           />
           {onRetry && <RetryButton onRetry={() => Promise.try(onRetry).then(onClose)} />}

@@ -32,8 +32,17 @@ export function getRefusedResponse(error: unknown): RefusedResponse | undefined 
   if (error.code !== Code.BAD_HTTP_STATUS) return undefined
 
   const [address, status, data, , type] = error.data
-  const requestType = Object.entries(RequestType).find(([, value]) => value === type)?.[0]
-  return { status, host: URL.parse(address)?.host, requestType, data }
+  return { status, host: URL.parse(address)?.host, requestType: getRequestTypeName(type), data }
+}
+
+export function getRequestTypeName(type: unknown): string | undefined {
+  return Object.entries(RequestType).find(([, value]) => value === type)?.[0]
+}
+
+/** "LICENSE_REQUEST_FAILED", for example. */
+export function getErrorName(error: unknown): string | undefined {
+  if (!isEngineError(error)) return error instanceof Error ? error.name : undefined
+  return Object.entries(Code).find(([, code]) => code === error.code)?.[0]
 }
 
 export function isConcurrencyRefusal({ status }: RefusedResponse): boolean {

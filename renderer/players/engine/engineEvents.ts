@@ -4,11 +4,14 @@ import type { shaka } from './shaka.ts'
 /** The fields of the engine's events, which its declarations leave out. */
 export interface EngineEvents {
   abrstatuschanged: object
+  buffering: { buffering: boolean }
+  configurationchanged: object
   downloadfailed: { error: EngineError | null; context?: shaka.extern.RequestContext }
   error: { detail?: unknown }
-  metadata: { payload?: shaka.extern.MetadataFrame }
+  metadata: { payload?: shaka.extern.MetadataFrame; startTime: number }
   retry: { error: EngineError; preventDefault(): void }
-  segmentappended: object
+  segmentappended: { start: number; end: number; contentType: string }
+  trackschanged: object
   variantchanged: object
 }
 

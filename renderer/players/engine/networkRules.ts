@@ -23,7 +23,7 @@ interface NetworkRuleOptions extends RefusalListeners {
 }
 
 /** Left to itself, the engine tries every other quality and goes on asking for a live manifest. */
-const GIVE_UP_SETTINGS = {
+export const GIVE_UP_SETTINGS = {
   streaming: { maxDisabledTime: 0 },
   manifest: { raiseFatalErrorOnManifestUpdateRequestFailure: true },
 }

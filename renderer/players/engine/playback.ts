@@ -13,8 +13,9 @@ import { installNetworkRules, type RefusalListeners } from './networkRules.ts'
 import { configureOverlay, type OverlayOptions } from './overlay.ts'
 import type { OpenPlayerInstance } from './playerInstance.ts'
 import { QualityChooser } from './QualityChooser.ts'
+import type { ResumePoint } from './resumePoint.ts'
 import { shaka } from './shaka.ts'
-import { recoverStreaming } from './streamingRecovery.ts'
+import { recoverStreaming, refetchAbortedInitSegments } from './streamingRecovery.ts'
 import {
   applyInitialTracks,
   reportTrackChanges,
@@ -35,6 +36,12 @@ export interface PlaybackOptions
   readonly playerConfig?: object
   /** The global under which the engine can be reached from the console; "player" unless given. */
   readonly registerPlayerInWindowAs?: string
+  /** Starts here, whatever the source says. */
+  readonly resumeAt?: ResumePoint
+  /** Unless this is false, streaming resumes for as long as a failure looks temporary. */
+  readonly recoversStreaming?: boolean
+  /** Called before the engine's first request. The signal aborts when this playback stops. */
+  onEngineCreated?(instance: OpenPlayerInstance, signal: AbortSignal): void
   /** The source has loaded and its first tracks are chosen. */
   onLoad?(instance: OpenPlayerInstance): void
   onMetadata?(event: EngineEvents['metadata']): void
@@ -93,9 +100,10 @@ export class Playback {
     configureOverlay(ui, options)
     this.#setUpEngine(player)
     Object.assign(window, { shaka, [name]: player, [`${name}_ui`]: ui })
+    options.onEngineCreated?.(instance, this.#stopping.signal)
 
     await player.attach(video)
-    await player.load(source.src, source.startTime, source.mimeType)
+    await player.load(source.src, options.resumeAt ?? source.startTime, source.mimeType)
     if (this.#stopping.signal.aborted) return
 
     try {
@@ -120,10 +128,18 @@ export class Playback {
   }
 
   #setUpEngine(player: shaka.Player): void {
-    const { config, playerConfig, playerData, source } = this.#getOptions()
+    const {
+      config,
+      playerConfig,
+      playerData,
+      source,
+      recoversStreaming = true,
+    } = this.#getOptions()
     player.configure(getEngineSettings(config))
     player.configure('abrFactory', () => new QualityChooser())
-    recoverStreaming(player)
+    if (recoversStreaming) recoverStreaming(player)
+    else player.configure('streaming.failureCallback', (_error: unknown) => {})
+    refetchAbortedInitSegments(player)
     // An HLS stream stays black when a quality is chosen while the engine is switching by itself.
     if (wantsFixedQuality(playerData)) player.configure('abr.enabled', false)
     player.configure(config.openPlayerConfigOverrides ?? {})
@@ -134,7 +150,7 @@ export class Playback {
     onEngineEvent(player, 'metadata', (event) => this.#onMetadata(event))
     onEngineEvent(player, 'error', ({ detail: error }) => {
       if (!isEngineError(error)) return console.error('[player] Internal error of the engine')
-      if (isRetryableStreamingError(error, player.isDynamic())) {
+      if (recoversStreaming && isRetryableStreamingError(error, player.isDynamic())) {
         error.severity = Severity.RECOVERABLE
       }
       this.#report(error)

@@ -21,9 +21,13 @@ export function recoverStreaming(player: shaka.Player): void {
     discardPrefetchedSegments(player)
     player.retryStreaming(delaySeconds)
   })
+}
 
-  // The engine keeps a prefetched init segment whose fetch a seek or a change of quality has
-  // aborted, and waits for it for ever: the picture stands, without an error.
+/**
+ * The engine keeps a prefetched init segment whose fetch a seek or a change of quality has aborted,
+ * and waits for it for ever: the picture stands, without an error.
+ */
+export function refetchAbortedInitSegments(player: shaka.Player): void {
   onEngineEvent(player, 'downloadfailed', ({ error, context }) => {
     const isInitSegment =
       context?.type === shaka.net.NetworkingEngine.AdvancedRequestType.INIT_SEGMENT

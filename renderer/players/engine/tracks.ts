@@ -1,3 +1,4 @@
+import { audioLanguageByCode } from '../../../shared/players/audioLanguages.ts'
 import type { PlayerData } from '../../../shared/players/playerData.ts'
 import { onEngineEvent } from './engineEvents.ts'
 import type { shaka } from './shaka.ts'
@@ -33,8 +34,7 @@ export function applyInitialTracks(
 ): void {
   const audioTracks = player.getAudioTracks()
   const audio =
-    audioTracks.find(({ language }) => language === playerData?.audioLanguage) ??
-    getDefaultAudioTrack?.(audioTracks)
+    findAudioTrack(audioTracks, playerData?.audioLanguage) ?? getDefaultAudioTrack?.(audioTracks)
 
   const language = (audio ?? getActiveAudio(player))?.language
   const variant =
@@ -83,6 +83,16 @@ export function reportTrackChanges(player: shaka.Player, getListeners: () => Tra
   }
   onEngineEvent(player, 'variantchanged', report)
   onEngineEvent(player, 'abrstatuschanged', report)
+}
+
+/** A saved code may have three letters ("deu") where the package has shortened it to two ("de"). */
+function findAudioTrack(tracks: AudioTrack[], code: string | undefined): AudioTrack | undefined {
+  if (!code) return undefined
+  const known = audioLanguageByCode.get(code.toLowerCase())
+  return (
+    tracks.find(({ language, originalLanguage }) => [language, originalLanguage].includes(code)) ??
+    tracks.find(({ language }) => known && known === audioLanguageByCode.get(language))
+  )
 }
 
 function getActiveAudio(player: shaka.Player): AudioTrack | undefined {

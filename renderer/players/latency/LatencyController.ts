@@ -17,6 +17,10 @@ export interface LatencySettings {
   readonly seekToCatchUp: boolean
   /** Measures against real time instead of the stream's edge. */
   readonly actual: boolean
+  /** Changes the rate by this much at any distance, instead of more for a larger one. */
+  readonly flatRateStep?: number
+  /** How far ahead of the target a seek out of the buffer aims. */
+  readonly seekLeadSeconds?: number
 }
 
 export interface LatencyState {
@@ -156,7 +160,9 @@ export class LatencyController {
   #seekToTarget(actual: boolean): LatencySeekResult | undefined {
     const instance = this.#host.getInstance()
     if (!instance) return undefined
-    const result = seekOpenPlayerToLatencyTarget(instance, this.#state.targetLatency, actual)
+    const { seekLeadSeconds } = this.#host.getSettings()
+    const { targetLatency } = this.#state
+    const result = seekOpenPlayerToLatencyTarget(instance, targetLatency, actual, seekLeadSeconds)
     this.#ownSeek = { ts: Date.now(), position: instance.video.currentTime }
     return result
   }
@@ -199,12 +205,13 @@ export class LatencyController {
   }
 }
 
-function getCatchUpRate(latencyDiff: number, { precision, seekThreshold }: LatencySettings) {
+function getCatchUpRate(latencyDiff: number, settings: LatencySettings) {
+  const { precision, seekThreshold, flatRateStep } = settings
   const distance = Math.abs(latencyDiff)
   if (distance <= precision) return 1
   const beyondThreshold = Math.max(0, distance - seekThreshold)
   const step = distance < 0.5 ? 0.1 : Math.min(0.5, 0.2 + beyondThreshold * 0.02)
-  return 1 + Math.sign(latencyDiff) * step
+  return 1 + Math.sign(latencyDiff) * (flatRateStep ?? step)
 }
 
 function applyUpdate<Value extends number | boolean>(update: Update<Value>, value: Value): Value {

@@ -39,6 +39,7 @@ export function seekOpenPlayerToLatencyTarget(
   instance: PlayerHandle,
   targetLatency: number,
   actual = false,
+  leadSeconds = REBUFFERING_SECONDS,
 ): LatencySeekResult {
   const { player, video } = instance
   if (!player.isDynamic()) return UNAVAILABLE
@@ -62,6 +63,6 @@ export function seekOpenPlayerToLatencyTarget(
   }
 
   const isBuffered = player.getBufferedInfo().total.some(containsNewTime)
-  video.currentTime = isBuffered || video.paused ? newTime : newTime + REBUFFERING_SECONDS
+  video.currentTime = isBuffered || video.paused ? newTime : newTime + leadSeconds
   return { seeked: true }
 }

@@ -1,3 +1,4 @@
+import { PlayerType } from '../../../shared/config/enumerations.ts'
 import { AdditionalStreamType } from '../../../shared/f1tv/enumerations.ts'
 import { pickOpenPlayerAudioTrack } from '../../../shared/players/audioLanguages.ts'
 import type { PlayerData } from '../../../shared/players/playerData.ts'
@@ -5,6 +6,7 @@ import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { getBoostedVolumePercent } from '../engine/boostedVolume.ts'
 import { OpenVideoPlayer } from '../engine/OpenVideoPlayer.tsx'
 import type { OpenPlayerInstance, PlayerInstanceRef } from '../engine/playerInstance.ts'
+import { getResumePoint } from '../engine/resumePoint.ts'
 import type { ChosenQuality } from '../engine/tracks.ts'
 import type { LatencyTracker } from '../latency/useLatencyTracker.ts'
 import { OpenPlayerContextMenuBridge } from '../menu/OpenPlayerContextMenuBridge.tsx'
@@ -27,7 +29,9 @@ export function OpenPlayerView(props: OpenPlayerViewProps) {
   const { content, playerData, changePlayerData } = page
   const { contentId, channelId, contentDetails, stream } = content
   const { config } = useConfig()
-  const errors = usePlayerErrors(content)
+  const errors = usePlayerErrors(content, PlayerType.OPEN, () =>
+    playerInstanceRef.current ? getResumePoint(playerInstanceRef.current) : undefined,
+  )
   const isOnBoard = stream?.type === AdditionalStreamType.Obc
 
   function onVolumeChange(_volume: number, muted: boolean): void {
@@ -52,6 +56,7 @@ export function OpenPlayerView(props: OpenPlayerViewProps) {
         ref={playerInstanceRef}
         onInstanceChange={props.onInstanceChange}
         source={props.source}
+        resumeAt={errors.resumeAt}
         playerData={playerData}
         objectFit={page.playerWindow.state.videoSizing}
         getDefaultAudioTrack={(tracks) =>

@@ -3,11 +3,16 @@ import { getF1TVEntitlement } from '../../../shared/f1tv/entitlements.ts'
 import { getContentDetailContainerTitle } from '../../../shared/f1tv/titles.ts'
 import { getCdnType } from '../../../shared/players/cdnType.ts'
 import type { StreamData } from '../../../shared/players/records.ts'
-import { trackEvent } from '../../main_window/kit/analytics.ts'
-import { isEngineError, type RefusedResponse } from '../engine/engineErrors.ts'
+import { trackEvent, trackFeature } from '../../main_window/kit/analytics.ts'
+import {
+  describePlayerError,
+  getErrorName,
+  isEngineError,
+  type RefusedResponse,
+} from '../engine/engineErrors.ts'
 import type { PlayerContent } from './usePlayerContent.ts'
 
-// The usage events of the player page.
+// The usage events of both player pages.
 
 export function trackPlaybackStart(content: PlayerContent, playFromStart: boolean): void {
   const { contentId, contentDetails, playbackData, streamData } = content
@@ -30,40 +35,86 @@ export function trackRefusedPlayRequest({ playbackData, streamData }: PlayerCont
   })
 }
 
-export function trackPlayerError(content: PlayerContent, error: unknown): void {
+export function trackPlayerFeature(
+  { streamData }: PlayerContent,
+  feature: string,
+  fields?: Readonly<Record<string, unknown>>,
+): void {
+  trackFeature(feature, { ...streamAnalyticsFields(streamData), ...fields })
+}
+
+/** The two times are the playhead's seconds on the stream's own timeline and since 1970. */
+export function trackStall(
+  content: PlayerContent,
+  type: 'started' | 'ended',
+  relativeTime: number | undefined,
+  absoluteTime: number | undefined,
+): void {
+  trackEvent('player_stalled', {
+    ...deliveryFields(content),
+    type,
+    timestamp: Date.now(),
+    relative_time: relativeTime,
+    absolute_time: absoluteTime,
+  })
+}
+
+export async function trackPlayerError(content: PlayerContent, source: PlayerType, error: unknown) {
   const { code, category } = isEngineError(error) ? error : {}
-  trackEvent('player_error', { ...engineFields(content), code, category })
+  const fields = { ...deliveryFields(content), source, code }
+  if (source === PlayerType.OPEN) return trackEvent('player_error', { ...fields, category })
+
+  trackEvent('player_error', {
+    ...fields,
+    name: getErrorName(error),
+    timestamp: Date.now(),
+    message: describePlayerError(error),
+    ...(await readAccountFields()),
+  })
 }
 
-export async function trackConcurrencyError(content: PlayerContent, response: RefusedResponse) {
-  trackEvent('concurrency_error', await readRefusalFields(content, response))
+export async function trackConcurrencyError(
+  content: PlayerContent,
+  source: PlayerType,
+  response: RefusedResponse,
+) {
+  trackEvent('concurrency_error', await readRefusalFields(content, source, response))
 }
 
-export async function trackLicenseError(content: PlayerContent, response: RefusedResponse) {
+export async function trackLicenseError(
+  content: PlayerContent,
+  source: PlayerType,
+  response: RefusedResponse,
+) {
   const { platform, arch, runningUnderARM64Translation } = await window.f1rv.utils.getSystemInfo()
   trackEvent('drm_license_error', {
-    ...(await readRefusalFields(content, response)),
+    ...(await readRefusalFields(content, source, response)),
     platform,
     arch,
     runningUnderARM64Translation: String(runningUnderARM64Translation),
   })
 }
 
-async function readRefusalFields(content: PlayerContent, { status }: RefusedResponse) {
+async function readRefusalFields(
+  content: PlayerContent,
+  source: PlayerType,
+  { status }: RefusedResponse,
+) {
+  const accountFields = await readAccountFields()
+  return { ...deliveryFields(content), source, code: status, statusText: status, ...accountFields }
+}
+
+async function readAccountFields() {
   const windows = await window.f1rv.setupManager.getWindows()
   return {
-    ...engineFields(content),
-    code: status,
-    statusText: status,
     player_count: windows.filter(({ type }) => type === 'f1tv.player').length,
     entitlement: getF1TVEntitlement(await window.f1rv.f1tvAuth.getTokens()),
   }
 }
 
-function engineFields({ streamData, playbackData }: PlayerContent) {
+function deliveryFields({ streamData, playbackData }: PlayerContent) {
   return {
     ...streamAnalyticsFields(streamData),
-    source: PlayerType.OPEN,
     cdn_type: getCdnType(playbackData?.resultObj?.url),
   }
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { PlayerType } from '../../../shared/config/enumerations.ts'
 import { DrmErrorDialog } from '../dialogs/DrmErrorDialog.tsx'
 import { PlaybackErrorDialog } from '../dialogs/PlaybackErrorDialog.tsx'
 import { TooManyStreamsDialog } from '../dialogs/TooManyStreamsDialog.tsx'
@@ -7,9 +8,9 @@ import {
   getRefusedResponse,
   isConcurrencyRefusal,
   isEngineError,
-  isLicenseRefusal,
   type RefusedResponse,
 } from '../engine/engineErrors.ts'
+import type { ResumePoint } from '../engine/resumePoint.ts'
 import { shaka } from '../engine/shaka.ts'
 import { trackConcurrencyError, trackLicenseError, trackPlayerError } from './playerEvents.ts'
 import type { PlayerContent } from './usePlayerContent.ts'
@@ -17,59 +18,77 @@ import type { PlayerContent } from './usePlayerContent.ts'
 const { Category, Severity } = shaka.util.Error
 
 /**
- * Gives the listeners for a player's failures and the dialogs that tell of them. `attempt` counts
- * the user's wishes for a new player.
+ * Returns the listeners for a player's failures and the dialogs that report them. `attempt` grows
+ * whenever the user asks for a new engine, and `resumeAt` is where that engine should start.
  */
-export function usePlayerErrors(content: PlayerContent) {
+export function usePlayerErrors(
+  content: PlayerContent,
+  engine: PlayerType,
+  getResumePoint: () => ResumePoint | undefined,
+) {
   const [concurrencyError, setConcurrencyError] = useState<RefusedResponse>()
-  const [drmError, setDrmError] = useState<RefusedResponse | EngineError>()
+  const [licenseError, setLicenseError] = useState<RefusedResponse>()
+  const [drmError, setDrmError] = useState<EngineError>()
   const [playerError, setPlayerError] = useState<unknown>()
-  const [attempt, setAttempt] = useState(0)
+  const [restart, setRestart] = useState<{ attempt: number; resumeAt?: ResumePoint }>({
+    attempt: 0,
+  })
+  const isCommercial = engine === PlayerType.COMMERCIAL
 
   // No dialog waits for the data of its usage event.
   const listeners = {
     onConcurrencyError(response: RefusedResponse) {
       setConcurrencyError(response)
-      trackConcurrencyError(content, response).catch(warnOfLostEvent)
+      trackConcurrencyError(content, engine, response).catch(warnOfLostEvent)
     },
     onDRMLicenseError(response: RefusedResponse) {
-      setDrmError(response)
-      trackLicenseError(content, response).catch(warnOfLostEvent)
+      setLicenseError(response)
+      trackLicenseError(content, engine, response).catch(warnOfLostEvent)
     },
     onError(error: unknown) {
       if (isDealtWith(error)) return
-      if (isEngineError(error) && error.category === Category.DRM) {
-        setDrmError((first) => first ?? error)
-        return
-      }
-      setPlayerError(error)
-      trackPlayerError(content, error)
+      const isDrmError = isEngineError(error) && error.category === Category.DRM
+      if (isDrmError) setDrmError((first) => (isCommercial ? error : (first ?? error)))
+      else setPlayerError(error)
+      if (isCommercial || !isDrmError)
+        trackPlayerError(content, engine, error).catch(warnOfLostEvent)
     },
+  }
+
+  /** An attempt that fails before it shows anything passes on the point that it was given. */
+  function tryAgain(): void {
+    setRestart({ attempt: restart.attempt + 1, resumeAt: getResumePoint() ?? restart.resumeAt })
+  }
+
+  function dismissConcurrencyError(): void {
+    setConcurrencyError(undefined)
+    tryAgain()
   }
 
   const dialogs = (
     <>
-      <DrmErrorDialog drmLicenseError={drmError} />
-      <TooManyStreamsDialog
-        errorEvent={concurrencyError}
-        onClose={() => setConcurrencyError(undefined)}
-      />
+      {isCommercial ? (
+        drmError && <DrmErrorDialog errorEvent={drmError} drmLicenseError={licenseError} />
+      ) : (
+        <DrmErrorDialog drmLicenseError={licenseError ?? drmError} />
+      )}
+      <TooManyStreamsDialog errorEvent={concurrencyError} onClose={dismissConcurrencyError} />
       <PlaybackErrorDialog
         error={playerError}
-        onRetry={() => setAttempt((count) => count + 1)}
+        onRetry={tryAgain}
         onClose={() => setPlayerError(undefined)}
       />
     </>
   )
 
-  return { listeners, dialogs, attempt }
+  return { listeners, dialogs, ...restart }
 }
 
-/** The player gets over it by itself, or one of the two refusals' dialogs tells of it. */
+/** The player gets over it by itself, or "Too many open streams" already reports it. */
 function isDealtWith(error: unknown): boolean {
   if (isEngineError(error) && error.severity === Severity.RECOVERABLE) return true
   const response = getRefusedResponse(error)
-  return response !== undefined && (isConcurrencyRefusal(response) || isLicenseRefusal(response))
+  return response !== undefined && isConcurrencyRefusal(response)
 }
 
 function warnOfLostEvent(error: unknown): void {

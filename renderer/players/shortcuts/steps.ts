@@ -1,11 +1,17 @@
 import { Decimal } from 'decimal.js'
-import { SessionKind } from '../../../shared/players/records.ts'
+import { DriverHeaderMode, SessionKind } from '../../../shared/players/records.ts'
 import { FRAMES_PER_SECOND } from '../../../shared/players/syncTime.ts'
 import type { PlayerHandle } from '../latency/liveLatency.ts'
 
 export const PLAYBACK_SPEEDS: readonly number[] = [
   0.1, 0.25, 0.5, 0.75, 1, 1.25, 1.5, 1.75, 2, 2.25, 2.5, 3,
 ]
+
+export const NEXT_HEADER_MODE = {
+  [DriverHeaderMode.OBC_LIVE_TIMING]: DriverHeaderMode.DRIVER_HEADER,
+  [DriverHeaderMode.DRIVER_HEADER]: DriverHeaderMode.NONE,
+  [DriverHeaderMode.NONE]: DriverHeaderMode.OBC_LIVE_TIMING,
+}
 
 const SPEED_TOLERANCE = 0.000001
 
@@ -49,11 +55,16 @@ export function getLatencyStepSeconds({ metaKey, ctrlKey, shiftKey, altKey }: Mo
 }
 
 /** The time `count` frames on from the nearest frame. In binary fractions, a step could land on the same one. */
-export function stepFrames(timeSeconds: number, count: number, frameRate: number): number {
+export function stepFrames(
+  timeSeconds: number,
+  count: number,
+  frameRate: number,
+  rounding: Decimal.Rounding = Decimal.ROUND_HALF_DOWN,
+): number {
   const frameSeconds = new Decimal(1).dividedBy(frameRate).toDecimalPlaces(20)
   return new Decimal(timeSeconds)
     .dividedBy(frameSeconds)
-    .toDecimalPlaces(0, Decimal.ROUND_HALF_DOWN)
+    .toDecimalPlaces(0, rounding)
     .plus(count)
     .times(frameSeconds)
     .toNumber()

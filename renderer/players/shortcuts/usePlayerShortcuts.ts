@@ -2,14 +2,13 @@ import { useHotkeys } from 'react-hotkeys-hook'
 import { PlayerType } from '../../../shared/config/enumerations.ts'
 import { DriverHeaderMode, type PlayerWindowState } from '../../../shared/players/records.ts'
 import { maxVolumePercent } from '../../../shared/players/volume.ts'
-import { useSettingsDialog } from '../../main_window/kit/useSettingsDialog.ts'
 import { type ChannelPannerControls, PanDirection } from '../channelPanner.ts'
 import { getBoostedVolumePercent, setBoostedVolume } from '../engine/boostedVolume.ts'
 import type { OpenPlayerInstance, PlayerInstanceRef } from '../engine/playerInstance.ts'
 import type { LatencyTracker } from '../latency/useLatencyTracker.ts'
 import { isInsideSlider } from './controlTargets.ts'
 import { copyLatencyReport } from './copyLatencyReport.ts'
-import { getShortcutKeys, PLAYER_SHORTCUTS, type ShortcutId } from './shortcutTable.ts'
+import type { ShortcutId } from './shortcutTable.ts'
 import {
   getFrameCount,
   getLatencyStepSeconds,
@@ -17,16 +16,12 @@ import {
   guessSessionStartSeconds,
   keyboardVolumeStep,
   moveByFrames,
+  NEXT_HEADER_MODE,
   stepPlaybackSpeed,
   stepVolume,
 } from './steps.ts'
+import { useEngineShortcut } from './useEngineShortcut.ts'
 import { useVolumeWheel } from './useVolumeWheel.ts'
-
-const NEXT_HEADER_MODE = {
-  [DriverHeaderMode.OBC_LIVE_TIMING]: DriverHeaderMode.DRIVER_HEADER,
-  [DriverHeaderMode.DRIVER_HEADER]: DriverHeaderMode.NONE,
-  [DriverHeaderMode.NONE]: DriverHeaderMode.OBC_LIVE_TIMING,
-}
 
 const NEXT_PAN_DIRECTION = {
   [PanDirection.CENTER]: PanDirection.LEFT,
@@ -187,12 +182,7 @@ function useViewShortcuts(inputs: PlayerShortcutInputs): void {
 }
 
 function useShortcut(id: ShortcutId, act: (event: KeyboardEvent) => unknown): void {
-  useHotkeys(getShortcutKeys(PlayerType.OPEN, id), (event) => void act(event), {
-    splitKey: PLAYER_SHORTCUTS[id].splitKey,
-    enableOnFormTags: true,
-    // What is typed into the settings is not meant for the player below them.
-    enabled: !useSettingsDialog().open,
-  })
+  useEngineShortcut(PlayerType.OPEN, id, act)
 }
 
 /** For what the user does to the playhead or the speed, which the tracker would undo at once. */

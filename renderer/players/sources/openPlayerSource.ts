@@ -4,6 +4,7 @@ import {
   getLicenseHeaders,
   getStartSeconds,
   getWidevineClearKeys,
+  MIME_TYPES,
   requirePlayResult,
   requireSubscriptionToken,
   resolveManifest,
@@ -25,8 +26,6 @@ export interface OpenPlayerSource {
   /** May change every licence request before it is sent. */
   readonly onLicenseRequest?: (request: { headers: Record<string, string> }) => void
 }
-
-const MIME_TYPES = { dash: 'application/dash+xml', hls: 'application/x-mpegurl' }
 
 export async function openPlayerGetSourceConfig(
   config: Config,

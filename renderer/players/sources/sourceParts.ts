@@ -11,6 +11,8 @@ export interface Manifest {
   readonly url: string
 }
 
+export const MIME_TYPES = { dash: 'application/dash+xml', hls: 'application/x-mpegurl' }
+
 export const WIDEVINE_KEY_SYSTEM = 'com.widevine.alpha'
 
 /** How far into its timeline a stream that plays from the start begins. */
