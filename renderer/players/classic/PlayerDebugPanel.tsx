@@ -41,11 +41,11 @@ const Panel = styled('dl')(({ theme }) => ({
 /** Live figures about the engine. It samples only while it is shown, and renders nothing else anew. */
 export function PlayerDebugPanel(props: PlayerDebugPanelProps) {
   const { config } = useConfig()
-  const sample = () => readDebugRows(props.engine, props.getInputs())
-  const [rows, setRows] = useState(sample)
-  const resample = useEffectEvent(() => setRows(sample()))
+  const [rows, setRows] = useState<readonly DebugRow[]>([])
+  const sample = useEffectEvent(() => setRows(readDebugRows(props.engine, props.getInputs())))
   useEffect(() => {
-    const timer = setInterval(resample, SAMPLE_INTERVAL_MS)
+    sample()
+    const timer = setInterval(sample, SAMPLE_INTERVAL_MS)
     return () => clearInterval(timer)
   }, [])
 
