@@ -7,6 +7,7 @@ import type { App } from '../support/app.ts'
 import { type Benchmark, type Comparison, measureInTurns } from '../support/benchmark.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import { waitFor } from '../support/waitFor.ts'
+import { compareLiveSync } from './players/liveSync.ts'
 import { makeFeed } from './players/makeFeed.ts'
 import { readPageProcessCosts, sum } from './players/pageProcesses.ts'
 import { getPlainPageAddress, installPlainPage } from './players/plainPage.ts'
@@ -21,6 +22,11 @@ declare global {
 /** The addresses of the same live feeds, in Ravelton's player and on the plain page. */
 type Addresses = Readonly<Record<'ravelton' | 'plain', readonly string[]>>
 
+const PAGES = [
+  [PlayerType.COMMERCIAL, '/player'],
+  [PlayerType.OPEN, '/player-v2'],
+] as const
+
 const FIRST_FRAME_ROUNDS = 7
 const SETTLING_MS = 5000
 const COSTS_MS = 20_000
@@ -29,7 +35,7 @@ const AGAINST = 'plain pages of the player package'
 
 export const measure: Benchmark = async () => {
   const weekend = await startWeekend()
-  const app = await startSignedInApp({ weekend, config: { playerType: PlayerType.OPEN } })
+  const app = await startSignedInApp({ weekend })
   const { mainPage } = app
   const removePlainPage = await installPlainPage(
     await mainPage.evaluate(() => window.f1rv.config.get()),
@@ -44,19 +50,25 @@ export const measure: Benchmark = async () => {
         weekend.control.getStream({ isLive: true, channelId, format: 'hls' }),
       ),
     )
-    const addresses = {
-      ravelton: channelIds.map((channelId) => `#/player-v2/${contentId}/${channelId}`),
-      plain: streams.map(({ url }) => getPlainPageAddress(url)),
-    }
+    const plain = streams.map(({ url }) => getPlainPageAddress(url))
 
     await mainPage.context().addInitScript(noteFirstFrame)
     await mainPage.evaluate((id) => location.assign(`#/content/${id}`), contentId)
     await Promise.all(streams.map(({ url }) => makeFeed(url)))
-    return [
-      await compareFirstFrame(app, addresses),
-      ...(await compareCosts(app, addresses)),
-      await compareDroppedFrames(app, addresses),
-    ]
+    await addPlainLink(mainPage, plain[0])
+
+    const comparisons = [await compareLiveSync(app, contentId)]
+    for (const [playerType, route] of PAGES) {
+      await mainPage.evaluate((change) => window.f1rv.config.update(change), { playerType })
+      const ravelton = channelIds.map((channelId) => `#${route}/${contentId}/${channelId}`)
+      const ofPage = [
+        await compareFirstFrame(app),
+        ...(await compareCosts(app, { ravelton, plain })),
+        await compareDroppedFrames(app, { ravelton, plain }),
+      ]
+      comparisons.push(...ofPage.map((one) => ({ ...one, subject: `${route}: ${one.subject}` })))
+    }
+    return comparisons
   } finally {
     await removePlainPage()
     await app.stop()
@@ -64,14 +76,17 @@ export const measure: Benchmark = async () => {
   }
 }
 
-async function compareFirstFrame(app: App, { plain }: Addresses): Promise<Comparison> {
-  const { mainPage } = app
+async function addPlainLink(mainPage: Page, address: string | undefined): Promise<void> {
   await mainPage.evaluate((href) => {
     addEventListener('click', () => Object.assign(window, { clickedAtTs: Date.now() }), true)
     const link = { href, target: '_blank', textContent: 'Plain page' }
     const style = 'position: fixed; top: 0; z-index: 9999'
     document.body.append(Object.assign(document.createElement('a'), link, { style }))
-  }, plain[0])
+  }, address)
+}
+
+async function compareFirstFrame(app: App): Promise<Comparison> {
+  const { mainPage } = app
 
   async function timeClick(name: RegExp): Promise<number> {
     await mainPage.getByRole('link', { name }).click()

@@ -15,6 +15,13 @@ import { shaka } from '../engine/shaka.ts'
 import { trackConcurrencyError, trackLicenseError, trackPlayerError } from './playerEvents.ts'
 import type { PlayerContent } from './usePlayerContent.ts'
 
+interface Restart {
+  readonly attempt: number
+  readonly resumeAt?: ResumePoint
+  /** The source for which `resumeAt` holds. */
+  readonly source?: unknown
+}
+
 const { Category, Severity } = shaka.util.Error
 
 /**
@@ -30,9 +37,8 @@ export function usePlayerErrors(
   const [licenseError, setLicenseError] = useState<RefusedResponse>()
   const [drmError, setDrmError] = useState<EngineError>()
   const [playerError, setPlayerError] = useState<unknown>()
-  const [restart, setRestart] = useState<{ attempt: number; resumeAt?: ResumePoint }>({
-    attempt: 0,
-  })
+  const [restart, setRestart] = useState<Restart>({ attempt: 0 })
+  const resumeAt = restart.source === content.source ? restart.resumeAt : undefined
   const isCommercial = engine === PlayerType.COMMERCIAL
 
   // No dialog waits for the data of its usage event.
@@ -57,7 +63,11 @@ export function usePlayerErrors(
 
   /** An attempt that fails before it shows anything passes on the point that it was given. */
   function tryAgain(): void {
-    setRestart({ attempt: restart.attempt + 1, resumeAt: getResumePoint() ?? restart.resumeAt })
+    setRestart({
+      attempt: restart.attempt + 1,
+      resumeAt: getResumePoint() ?? resumeAt,
+      source: content.source,
+    })
   }
 
   function dismissConcurrencyError(): void {
@@ -81,7 +91,7 @@ export function usePlayerErrors(
     </>
   )
 
-  return { listeners, dialogs, ...restart }
+  return { listeners, dialogs, attempt: restart.attempt, resumeAt }
 }
 
 /** The player gets over it by itself, or "Too many open streams" already reports it. */
