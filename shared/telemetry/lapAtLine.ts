@@ -2,7 +2,7 @@ import type { LapAxis } from './lapAxis.ts'
 import { type LapDistanceMeasure, lapDistance } from './lapDistance.ts'
 import { lineCrossingTs } from './lineCrossing.ts'
 import type { LapRecord } from './queries.ts'
-import { modulo } from './series.ts'
+import { at, modulo } from './series.ts'
 import { interpolateLapEdges, type TraceSamples } from './traceSamples.ts'
 import { acrossPositionHoles, offTheTrackEnds, throughPitLane } from './trackRepairs.ts'
 
@@ -69,10 +69,26 @@ export function lapAtLine(
     : undefined
   const endTs = endCrossingTs ?? bounds.endTs
 
-  const cut = interpolateLapEdges({ startTs, endTs }, repaired)
+  let cut = interpolateLapEdges({ startTs, endTs }, repaired)
+  if (startCrossingTs !== undefined) cut = putOnLine(cut, 0, lapMetres)
+  if (endCrossingTs !== undefined) cut = putOnLine(cut, cut.ts.length - 1, lapMetres)
   const trackStartMetres =
     startCrossingTs === undefined ? metresPastLine(cut.trackDistance?.[0], lapMetres) : 0
   return { samples: cut, startTs, endTs, trackStartMetres }
+}
+
+/**
+ * At a crossing the car is on the line, whatever the jittery positions around it say. All distances
+ * count from the first sample, so its error of a few metres would shift the whole lap.
+ */
+function putOnLine(
+  samples: TraceSamples,
+  index: number,
+  lapMetres: number | undefined,
+): TraceSamples {
+  const trackDistance = Float64Array.from(samples.trackDistance ?? [])
+  trackDistance[index] = at(trackDistance, index) - metresPastLine(trackDistance[index], lapMetres)
+  return { ...samples, trackDistance }
 }
 
 function metresPastLine(trackMetres = Number.NaN, lapMetres = 0): number {

@@ -5,17 +5,18 @@ import { type Benchmark, measureInTurns, median } from '../support/benchmark.ts'
 import { readRecordedRace } from './replay/archiveFiles.ts'
 
 const FRAME_MS = 17
+const HALF_A_TICK_MS = 50
 
 export const measure: Benchmark = async () => {
   const files = await readRecordedRace()
-  const slowestSeeksMs: number[] = []
+  const engineRuns: Record<'slowestSeekMs' | 'catchUpMs' | 'longestTurnMs', number>[] = []
 
   /** A process of its own each time, so that neither side inherits a heap or warm code. */
   async function run(script: string): Promise<number> {
     const child = fork(join(import.meta.dirname, 'replay', script), { serialization: 'advanced' })
     child.send(files)
-    const [{ loadMs, slowestSeekMs }] = await once(child, 'message')
-    if (slowestSeekMs !== undefined) slowestSeeksMs.push(slowestSeekMs)
+    const [{ loadMs, ...others }] = await once(child, 'message')
+    if ('slowestSeekMs' in others) engineRuns.push(others)
     return loadMs
   }
 
@@ -34,9 +35,25 @@ export const measure: Benchmark = async () => {
     },
     {
       subject: 'the slowest of 500 seeks, from the tick to the folded state',
-      measured: median(slowestSeeksMs),
+      measured: median(engineRuns.map(({ slowestSeekMs }) => slowestSeekMs)),
       against: 'one frame',
       baseline: FRAME_MS,
+      unit: 'ms',
+      aimBelow: 1,
+    },
+    {
+      subject: "catching up the whole race's telemetry, with the circuit",
+      measured: median(engineRuns.map(({ catchUpMs }) => catchUpMs)),
+      against: 'inflating, parsing and keeping the same bytes',
+      baseline: loading.baseline,
+      unit: 'ms',
+      aimBelow: 1,
+    },
+    {
+      subject: 'its longest turn',
+      measured: median(engineRuns.map(({ longestTurnMs }) => longestTurnMs)),
+      against: 'half a tick',
+      baseline: HALF_A_TICK_MS,
       unit: 'ms',
       aimBelow: 1,
     },

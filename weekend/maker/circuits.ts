@@ -25,7 +25,7 @@ export function serveCircuits(routes: Router, imported?: ImportedRecording): voi
 }
 
 /** Coordinates and distances along the path are decimetres, as the cars' positions are. */
-function describeCircuit(year: number) {
+export function describeCircuit(year: number) {
   const segments = [0, ...CIRCUIT.miniSectorEnds].map((start) => ({ length: decimetres(start) }))
   return {
     circuit: { key: CIRCUIT.key, name: CIRCUIT.name, year },

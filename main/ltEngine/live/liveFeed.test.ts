@@ -438,3 +438,38 @@ describe('the relay', () => {
     ])
   })
 })
+
+test('telemetry takes each lap count in once, also one that comes late behind a rewound playhead', async () => {
+  const engine = await startLive()
+  const count = (NumberOfLaps: number, ageMs = 0, car = '44') =>
+    sendMessage('TimingData', { Lines: { [car]: { NumberOfLaps } } }, ageMs)
+  const setDelay = async (delayMs: number) => {
+    engine.send({ type: 'set-user-delay', delayMs })
+    await wait(100)
+  }
+  const Channels = { 2: 250 }
+  sendMessage('CarData', {
+    Entries: [{ Utc: '2025-07-06T14:00:00Z', Cars: { 44: { Channels }, 1: { Channels } } }],
+  })
+  count(1, 0, '1')
+  for (let lap = 5; lap <= 8; lap++) {
+    count(lap)
+    await driveLaps(1, 10)
+  }
+  await setDelay(35_000)
+  count(2, 25_000, '1')
+  await setDelay(0)
+  count(9, 8000)
+  await driveLaps(1, 10)
+
+  engine.send({
+    type: 'telemetry-query',
+    requestId: 't1',
+    upToTs: serverNow(),
+    query: { kind: 'laps' },
+  })
+  const laps = (...numbers: number[]) => ({ laps: numbers.map((lap) => ({ lap })) })
+  expect(engine.last('telemetry-result')?.result).toMatchObject({
+    drivers: [laps(2), laps(6, 7, 8, 9)],
+  })
+})
