@@ -5,7 +5,14 @@ import type { HotLapState } from '../../../shared/telemetry/queries.ts'
 import { renderPage } from '../../../test/support/pages.tsx'
 import { useSlowDrivers } from './useSlowDrivers.ts'
 
-const CLOCK: SeriesClock = { mode: 'replay', speed: 1, paused: true, systemTime: 5, startTime: 7, offset: 61_000 }
+const CLOCK: SeriesClock = {
+  mode: 'replay',
+  speed: 1,
+  paused: true,
+  systemTime: 5,
+  startTime: 7,
+  offset: 61_000,
+}
 const STATE = { TimingData: { Lines: { 1: {}, 4: {}, 16: { InPit: true }, 44: {} } } }
 
 function Slow({ isEnabled }: { isEnabled: boolean }) {
