@@ -1,27 +1,15 @@
 import { setTimeout as sleep } from 'node:timers/promises'
-import type { Page } from 'playwright-core'
 import { createCalendar, FEED_LEAD_MS } from '../../weekend/session/calendar.ts'
 import { Recording } from '../../weekend/timing/recording.ts'
 import { startWeekend } from '../../weekend/weekend.ts'
 import { startApp } from '../support/app.ts'
 import type { Benchmark, Comparison } from '../support/benchmark.ts'
+import { compareLongestTask, type TraceEvent, traceTasks } from '../support/longTasks.ts'
 import { TIMING_WINDOW_CONFIG } from '../support/timingWindow.ts'
-
-interface TraceEvent {
-  readonly name: string
-  readonly pid: number
-  readonly tid: number
-  /** From start to end, in microseconds. */
-  readonly dur?: number
-  /** The part of that in which the thread was running. */
-  readonly tdur?: number
-}
 
 const MINUTE_MS = 60_000
 /** Time to connect and to wait out the delay before the minute begins. */
 const LEAD_MS = 6000
-const LONG_TASK_MS = 50
-const PAGE_MARK = 'timing-window'
 
 const LAYOUTS = [
   { id: 1, label: 'table', type: 'timing-table' },
@@ -34,30 +22,9 @@ export const measure: Benchmark = async () => {
   for (const layout of LAYOUTS) {
     const tasks = await measureTasks(layout, startMs)
     const subject = `the page's longest task in the busiest minute, with the ${layout.label}`
-    comparisons.push(
-      compareLongest(
-        `${subject}, in CPU time`,
-        tasks.map(({ tdur = 0 }) => tdur),
-      ),
-      compareLongest(
-        `${subject}, with its waits for a core`,
-        tasks.map(({ dur = 0 }) => dur),
-      ),
-    )
+    comparisons.push(...compareLongestTask(subject, tasks))
   }
   return comparisons
-}
-
-function compareLongest(subject: string, microseconds: readonly number[]): Comparison {
-  const measured = microseconds.reduce((longest, next) => Math.max(longest, next)) / 1000
-  return {
-    subject,
-    measured,
-    against: 'a long task',
-    baseline: LONG_TASK_MS,
-    unit: 'ms',
-    aimBelow: 1,
-  }
 }
 
 /** The session time from which the timing lines change the most. */
@@ -85,31 +52,9 @@ async function measureTasks(layout: object, startMs: number): Promise<TraceEvent
     await page.locator('[data-driver]').first().waitFor()
     await weekend.control.setSpeed(1)
     await sleep(LEAD_MS)
-    return await traceTasks(page)
+    return await traceTasks(page, () => sleep(MINUTE_MS))
   } finally {
     await app.stop()
     await weekend.stop()
   }
-}
-
-/** The tasks of the page's thread during the next minute. */
-async function traceTasks(page: Page): Promise<TraceEvent[]> {
-  const session = await page.context().newCDPSession(page)
-  const batches: unknown[][] = []
-  session.on('Tracing.dataCollected', ({ value }) => batches.push(value))
-  const includedCategories = ['disabled-by-default-devtools.timeline', 'blink.user_timing']
-  await session.send('Tracing.start', {
-    traceConfig: { includedCategories, excludedCategories: ['*'] },
-  })
-  await page.evaluate((name) => void performance.mark(name), PAGE_MARK)
-  await sleep(MINUTE_MS)
-  const completed = new Promise((resolve) => session.once('Tracing.tracingComplete', resolve))
-  await session.send('Tracing.end')
-  await completed
-
-  const events = batches.flat() as TraceEvent[]
-  const mark = events.find(({ name }) => name === PAGE_MARK)
-  return events.filter(
-    ({ name, pid, tid }) => name === 'RunTask' && pid === mark?.pid && tid === mark.tid,
-  )
 }
