@@ -51,7 +51,7 @@ test('batches keep the table, the map and the laps true', async () => {
 
   const laps = await app.waitForWindow('/fiawec/live-timing/lap-time-series')
   await expect
-    .poll(() => laps.locator('tbody td:nth-of-type(2)').first().textContent(), PATIENTLY)
+    .poll(() => laps.locator('tbody td').first().textContent(), PATIENTLY)
     .toBe(lapTimeText(cars[0]?.lastLapMs ?? 0))
 })
 

@@ -38,17 +38,24 @@ const Scroller = styled('div')(({ theme }) => ({
   overflow: 'auto',
   overflowAnchor: 'none',
   backgroundColor: theme.palette.background.default,
-  '& table': { ...figures, tableLayout: 'fixed', borderSpacing: 0, fontSize: 14, fontWeight: 500 },
-  '& th, & td': {
+  // A real table would lay out all its cells again whenever a row or a column comes into view.
+  '& table, & thead, & tbody': { display: 'block' },
+  '& table': { ...figures, fontSize: 14, fontWeight: 500 },
+  '& thead': { position: 'sticky', top: 0, zIndex: 1 },
+  '& tr': {
+    display: 'flex',
     boxSizing: 'border-box',
-    padding: 0,
     borderBottom: `1px solid ${theme.palette.divider}`,
+  },
+  '& th, & td': {
+    flex: 'none',
+    alignContent: 'center',
+    width: 'var(--column-width)',
+    padding: 0,
     textAlign: 'center',
   },
-  '& th': { position: 'sticky', backgroundColor: theme.palette.background.default },
-  '& thead th': { top: 0, zIndex: 2, height: CAR_ROW_PX },
-  '& th:first-of-type': { left: 0, zIndex: 1 },
-  '& thead th:first-of-type': { zIndex: 3 },
+  '& thead, & th:first-of-type': { backgroundColor: theme.palette.background.default },
+  '& th:first-of-type': { position: 'sticky', left: 0, width: 'var(--heading-width)' },
   '& tbody tr:hover td': { backgroundColor: theme.palette.action.hover },
   '& button': {
     all: 'unset',
@@ -85,6 +92,11 @@ export function LapGrid<Lap>({ renderLap, columnWidthPx = 88, ...props }: LapGri
   const down = useVisibleRange(rows.length, rowHeightPx, height)
   const across = useVisibleRange(columns.length, columnWidthPx, width)
   const drawnColumns = columns.slice(across.start, across.end)
+  const tableStyle = {
+    width: headingWidthPx + columns.length * columnWidthPx,
+    '--heading-width': `${headingWidthPx}px`,
+    '--column-width': `${columnWidthPx}px`,
+  }
 
   function renderCell(a: Line<Lap>, b: Line<Lap>): ReactNode {
     if (typeof a === 'number') return typeof b === 'number' ? null : renderCell(b, a)
@@ -99,37 +111,30 @@ export function LapGrid<Lap>({ renderLap, columnWidthPx = 88, ...props }: LapGri
         across.follow(currentTarget.scrollLeft)
       }}
     >
-      <table
-        aria-label="Lap times"
-        aria-rowcount={rows.length + 1}
-        style={{ width: headingWidthPx + columns.length * columnWidthPx }}
-      >
+      <table aria-label="Lap times" aria-rowcount={rows.length + 1} style={tableStyle}>
         <thead>
-          <tr>
-            <th style={{ width: headingWidthPx }}>
+          <tr style={{ height: CAR_ROW_PX }}>
+            <th style={{ marginRight: across.beforePx }}>
               <CornerButton label={isTransposed ? 'Car' : 'Lap'} />
             </th>
-            <td style={{ width: across.beforePx }} />
             {drawnColumns.map((column) => (
-              <th key={keyOf(column)} scope="col" style={{ width: columnWidthPx }}>
+              <th key={keyOf(column)} scope="col">
                 {typeof column === 'number' ? `Lap ${column}` : <CarLabel car={column} />}
               </th>
             ))}
-            <td style={{ width: across.afterPx }} />
           </tr>
         </thead>
-        <tbody>
-          <tr style={{ height: down.beforePx }} />
+        <tbody style={{ paddingTop: down.beforePx, paddingBottom: down.afterPx }}>
           {rows.slice(down.start, down.end).map((row) => (
             <tr key={keyOf(row)} style={{ height: rowHeightPx }}>
-              <th scope="row">{typeof row === 'number' ? row : <CarLabel car={row} />}</th>
-              <td />
+              <th scope="row" style={{ marginRight: across.beforePx }}>
+                {typeof row === 'number' ? row : <CarLabel car={row} />}
+              </th>
               {drawnColumns.map((column) => (
                 <td key={keyOf(column)}>{renderCell(row, column)}</td>
               ))}
             </tr>
           ))}
-          <tr style={{ height: down.afterPx }} />
         </tbody>
       </table>
     </Scroller>
