@@ -75,11 +75,11 @@ export class NativeWindow extends EventEmitter<Events> {
           focused: isFocused,
         })
 
-    const [target, x] = await Promise.all([
+    const opened = Promise.all([
       browser.findTarget((info) => info.type === 'page' && info.url === url),
-      XWindow.find(key),
       opening,
     ])
+    const [[target], x] = await Promise.all([opened, XWindow.find(key, opened)])
     const { targetId } = target.info
     const { windowId } = await browser.root.send('Browser.getWindowForTarget', { targetId })
     return new NativeWindow(running, { target, windowId, x })

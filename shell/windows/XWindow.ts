@@ -28,12 +28,19 @@ export class XWindow {
     this.id = id
   }
 
-  /** The window whose title holds `key`; absent without an X server or a window manager. */
-  static async find(key: string): Promise<XWindow | undefined> {
+  /**
+   * The window whose title holds `key`; absent without an X server or a window manager. The time
+   * limit runs from `opened`, because Chromium can take seconds over a burst of new windows.
+   */
+  static async find(key: string, opened: Promise<unknown>): Promise<XWindow | undefined> {
     const server = await connectToX()
     if (!server) return undefined
     const [manager] = await server.readWords(server.root, '_NET_SUPPORTING_WM_CHECK')
-    const deadline = Date.now() + SEARCH_TIMEOUT_MS
+    let deadline = Number.POSITIVE_INFINITY
+    const startLimit = () => {
+      deadline = Date.now() + SEARCH_TIMEOUT_MS
+    }
+    opened.then(startLimit, startLimit)
     while (manager && Date.now() < deadline) {
       const ids = await server.readWords(server.root, '_NET_CLIENT_LIST')
       const titles = await Promise.all(
