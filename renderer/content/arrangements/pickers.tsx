@@ -83,6 +83,7 @@ function Picker<Id extends string | number>(props: PickerProps<Id>) {
         openOnFocus
         forcePopupIcon
         slots={{ popper: DropDown }}
+        slotProps={{ paper: { elevation: 8 } }}
         freeSolo={create !== undefined}
         options={options}
         noOptionsText={noOptionsText}
@@ -120,7 +121,8 @@ function Picker<Id extends string | number>(props: PickerProps<Id>) {
 }
 
 /** The list is open while the dialog still grows. A popper would stay behind; this moves with the field. */
-function DropDown({ children }: PopperProps) {
+function DropDown({ open, children }: PopperProps) {
+  if (!open) return null
   return (
     <Box sx={{ position: 'absolute', zIndex: 2, top: FIELD_HEIGHT_PX, width: '100%' }}>
       {children as ReactNode}

@@ -53,6 +53,7 @@ test('an updated setup moves to the end, and what another window saved meanwhile
   fireEvent.click(screen.getByRole('tab', { name: 'Update existing setup' }))
   type('rac')
   fireEvent.click(await screen.findByRole('option', { name: 'Race' }))
+  expect(screen.queryByRole('listbox')).toBeNull()
   file.setups = [...file.setups, setup('Elsewhere')]
   await press('Save setup')
   await closing()
