@@ -5,7 +5,7 @@ import { ExternalLink } from '../main_window/kit/ExternalLink.tsx'
 import { KeyboardKey } from '../main_window/kit/KeyboardKey.tsx'
 import { shortLink, websiteLink } from '../main_window/kit/makerLinks.ts'
 import contextMenu from './pictures/contextMenu.webp'
-import layouts from './pictures/layouts.svg'
+import layouts from './pictures/layouts.webp'
 import openLiveTiming from './pictures/openLiveTiming.webp'
 import playerButtons from './pictures/playerButtons.svg'
 import timingHeader from './pictures/timingHeader.svg'
@@ -72,7 +72,7 @@ export const TUTORIAL_STEPS: readonly TutorialStep[] = [
   },
   {
     title: 'Layouts',
-    text: 'Once your players are arranged, go back to the main window and choose "Save Layout". Next time, "Open Saved Layout" puts every player back in its place.',
+    text: 'Once your players are arranged, go back to the main window and choose "Save setup". Next time, "Open setup" puts every window back in its place. With setups switched off, the buttons read "Save Layout" and "Open Saved Layout".',
     Caveat: DisplayScalingWarning,
     picture: layouts,
     alt: 'Player layouts',
