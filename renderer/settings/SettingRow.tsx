@@ -45,6 +45,7 @@ const Row = styled('div')(({ theme: { palette, spacing, typography } }) => ({
     maxWidth: '100ch',
     color: palette.text.secondary,
   },
+  '& kbd': { margin: 0, lineHeight: 1.1 },
   '& > .editor': {
     display: 'flex',
     flex: 'none',

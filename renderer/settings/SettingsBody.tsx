@@ -60,9 +60,8 @@ export function SettingsBody({
   const [selectedId, setSelectedId] = useState<string>()
   const [pendingAnchor, setPendingAnchor] = useState<string>()
 
-  // Results render in the background, so that typing never waits for them. Leaving them is immediate.
-  const deferredQuery = useDeferredValue(query)
-  const searched = query.trim() === '' ? '' : deferredQuery.trim()
+  // The content renders in the background, so that typing never waits for it.
+  const searched = useDeferredValue(query.trim())
   const isSearching = searched !== ''
   const words = useMemo(() => searchWords(searched), [searched])
   const groups = useMemo(
@@ -190,7 +189,11 @@ export function SettingsBody({
 function useShownSections(): SettingsSchema {
   const [schema] = useState(() => buildSettingsSchema(window.f1rv.platform))
   const [showsDebug, setShowsDebug] = useState(useConfig().config.environment === 'development')
-  useHotkeys(['alt+meta+shift+d', 'alt+ctrl+shift+d'], () => setShowsDebug((shows) => !shows))
+  useHotkeys(['alt+meta+shift+d', 'alt+ctrl+shift+d'], () => setShowsDebug((shows) => !shows), {
+    enableOnFormTags: true,
+    ignoreEventWhen: ({ target }) =>
+      target instanceof HTMLInputElement && target.type !== 'checkbox',
+  })
   return useMemo(
     () => schema.filter(({ type }) => showsDebug || type !== 'debug'),
     [schema, showsDebug],

@@ -19,7 +19,7 @@ const PickerPanel = styled('div')(({ theme: { shape, spacing } }) => ({
   gap: spacing(2),
   width: 232,
   padding: spacing(2),
-  '& .react-colorful': { gap: spacing(2), width: 'auto' },
+  '& .react-colorful': { gap: spacing(2), width: 'auto', height: 160 },
   '& .react-colorful__saturation': { borderRadius: shape.borderRadius, borderBottom: 'none' },
   '& .react-colorful__hue': { height: 14, borderRadius: shape.borderRadius },
   '& .react-colorful__pointer': { width: 16, height: 16 },
