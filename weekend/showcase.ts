@@ -4,7 +4,6 @@
  */
 export const SHOWCASE_DEFAULTS = {
   experimentalLiveTimingRelay: true,
-
   experimentalF1TelemetryComparisonEnabled: true,
   experimentalLiveTimingEngine: true,
 }

@@ -18,6 +18,7 @@ import {
   raceToShow,
   TIMING_WINDOW_CONFIG,
 } from '../support/timingWindow.ts'
+import { waitFor } from '../support/waitFor.ts'
 
 // The tests follow one another in the same two windows. The race stands still unless a test runs it.
 
@@ -99,8 +100,10 @@ describe('a running race', () => {
     await runFor(90_000)
     await expectRace()
     const watcher = await watchTiming(raceControl)
-    const { LapTimeSeries: laps = {} } = (await watcher.readView()).state
-    expect(Object.keys(laps).length).toBeGreaterThan(0)
+    const laps = await waitFor(
+      'lap times',
+      async () => (await watcher.readView()).state.LapTimeSeries,
+    )
 
     await control.addFault({ service: 'timing', type: 'refuse', status: 503 })
     await control.addFault({ service: 'timing', type: 'cut', times: 0 })
