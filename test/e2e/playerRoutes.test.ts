@@ -149,9 +149,12 @@ test('each page leads a recording and follows the other', async (context) => {
     await Promise.all([readPicture(leader), readPicture(follower)])
     await seekVideo(leader, position)
     await readPicture(leader)
-    await leader.keyboard.press('s')
-    await playsBeyond(follower, position - 20)
-    await context.expect.poll(() => measureDistance(leader, [follower])).toBeLessThan(1)
+    // Paused pictures don't depend on how long a busy machine takes to seek.
+    await leader.keyboard.press('Shift+Space')
+    await context.expect.poll(() => readPosition(follower)).toBeGreaterThan(position - 20)
+    await context.expect.poll(() => measureDistance(leader, [follower])).toBeLessThan(0.1)
+    await leader.keyboard.press('Shift+Space')
+    await playsBeyond(follower, await readPosition(follower))
   }
 })
 

@@ -52,7 +52,7 @@ async function readSecondsOffTarget(page: Page): Promise<number> {
 }
 
 async function openRecorded(channelId: number): Promise<Page> {
-  const page = await app.openWindow(`/player/${recordedId}/${channelId}`)
+  const page = await app.openWindow(`/player-v2/${recordedId}/${channelId}`)
   await readPicture(page)
   return page
 }
