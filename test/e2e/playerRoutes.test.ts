@@ -250,6 +250,16 @@ describe.concurrent('the default page', () => {
     context.expect(await page.evaluate(read)).toEqual(['de', 720])
   })
 
+  test('repeats a request that failed, but not one for something that is missing', async (context) => {
+    const manifest = { service: 'video', path: '/1011/.*manifest' } as const
+    await weekend.control.addFault({ ...manifest, type: 'refuse', status: 500, times: 1 })
+    await weekend.control.addFault({ ...manifest, type: 'refuse', status: 404 })
+    const page = await open(context, '/player', 'recorded', 1011)
+    await page.getByText('Something went wrong during playback').waitFor()
+    const requests = await weekend.control.getRequests(manifest)
+    context.expect(requests.map(({ status }) => status)).toEqual([500, 404])
+  })
+
   test('pans an on-board stream, as its debug panel shows', async (context) => {
     const page = await open(context, '/player', 'recorded', 1010)
     await playsBeyond(page, 0)

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { PlayerType } from '../../shared/config/enumerations.ts'
 import { LIVE_TIMING_OFFSET_SECONDS } from '../../weekend/video/offsets.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
@@ -28,7 +29,7 @@ beforeAll(async () => {
   recordedId = recordedRace.contentId
   app = await startSignedInApp({
     weekend,
-    config: { telemetryShowPopoutWindowDialogOnStart: false },
+    config: { playerType: PlayerType.OPEN, telemetryShowPopoutWindowDialogOnStart: false },
   })
 })
 
@@ -79,7 +80,7 @@ test('four ticked feeds and the timing open together, and run on 30 s behind the
   await mainPage.getByRole('button', { name: 'Open selected' }).click()
 
   const players = await Promise.all(
-    Object.values(FEEDS).map((channelId) => app.waitForWindow(`/player/${liveId}/${channelId}`)),
+    Object.values(FEEDS).map((channelId) => app.waitForWindow(`/player-v2/${liveId}/${channelId}`)),
   )
   await app.waitForWindow('/live-timing')
   await Promise.all(

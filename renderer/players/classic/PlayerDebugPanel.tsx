@@ -38,7 +38,7 @@ const Panel = styled('dl')(({ theme }) => ({
   '& dd': { margin: 0, overflowWrap: 'anywhere' },
 }))
 
-/** Live figures about the engine. It samples only while it is shown, and renders nothing else anew. */
+/** Live figures about the engine. It samples only while shown, without re-rendering the page. */
 export function PlayerDebugPanel(props: PlayerDebugPanelProps) {
   const { config } = useConfig()
   const [rows, setRows] = useState<readonly DebugRow[]>([])
