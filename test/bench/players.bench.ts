@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
-import { PlayerType } from '../../shared/config/enumerations.ts'
+import type { PlayerType } from '../../shared/config/enumerations.ts'
 import { FEEDS } from '../../weekend/video/feeds.ts'
 import { startWeekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
@@ -22,9 +22,10 @@ declare global {
 /** The addresses of the same live feeds, in Ravelton's player and on the plain page. */
 type Addresses = Readonly<Record<'ravelton' | 'plain', readonly string[]>>
 
+// Node runs this file as it is, and can't load an enumeration.
 const PAGES = [
-  [PlayerType.COMMERCIAL, '/player'],
-  [PlayerType.OPEN, '/player-v2'],
+  ['commercial' as PlayerType, '/player'],
+  ['open' as PlayerType, '/player-v2'],
 ] as const
 
 const FIRST_FRAME_ROUNDS = 7
