@@ -8,6 +8,7 @@ import { isValidInstallId } from '../../shared/installId.ts'
 import type { ServiceName } from '../../weekend/frame/listen.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import { type App, startApp } from '../support/app.ts'
+import { readClipboardPicture } from '../support/clipboard.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 
 const SKEW_MS = 90_000
@@ -207,19 +208,6 @@ test("the main window opens although the maker's service stays silent", async ()
   const asked = await weekend.control.getRequests({ service: 'makerReserve', path: 'ota-config' })
   expect(asked).toEqual([])
 })
-
-function readClipboardPicture(page: Page) {
-  return page.evaluate(async () => {
-    const [item] = await navigator.clipboard.read()
-    if (!item?.types.includes('image/png')) return undefined
-    const picture = await createImageBitmap(await item.getType('image/png'))
-    const { width, height } = picture
-    const context = new OffscreenCanvas(width, height).getContext('2d')
-    context?.drawImage(picture, 0, 0)
-    const pixels = new Uint32Array(context?.getImageData(0, 0, width, height).data.buffer ?? [])
-    return { width, height, isAllRed: pixels.every((pixel) => pixel === 0xff00_00ff) }
-  })
-}
 
 /** As the user's keys do, which a test can't press: through the shell's helper extension. */
 async function setZoom(page: Page, factor: number): Promise<void> {
