@@ -15,7 +15,7 @@ export function CapturePage() {
   return (
     <ErrorBoundary onError={reportCaptureFailure}>
       <AppProviders>
-        <CssBaseline />
+        <CssBaseline enableColorScheme />
         <CardOfRoute />
       </AppProviders>
     </ErrorBoundary>

@@ -18,7 +18,12 @@ export function CapturePageFrame({
   return (
     <Box
       className={CAPTURE_TARGET_CLASS}
-      sx={{ width: width ?? 'max-content', bgcolor: 'background.default', pointerEvents: 'none' }}
+      sx={{
+        display: 'flow-root',
+        width: width ?? 'max-content',
+        bgcolor: 'background.default',
+        pointerEvents: 'none',
+      }}
     >
       {children}
       <BrandingBar subtitle={subtitle} />

@@ -13,7 +13,7 @@ export function TelemetryComparisonCard() {
   if (!content) return null
   return (
     <CapturePageFrame>
-      <div style={{ boxSizing: 'content-box', width: VIEW_WIDTH_PX + BORDERS_PX, padding: 16 }}>
+      <div style={{ width: VIEW_WIDTH_PX + BORDERS_PX, margin: 16 }}>
         <TelemetryComparisonView {...content} width={VIEW_WIDTH_PX} forScreenshot />
       </div>
     </CapturePageFrame>

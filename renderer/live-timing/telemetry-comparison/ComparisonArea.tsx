@@ -179,9 +179,9 @@ function useDebouncedWidth() {
     const measure = () => setWidth(element.clientWidth || FIRST_WIDTH_PX)
     const observer = new ResizeObserver(() => {
       clearTimeout(timer)
-      timer = setTimeout(measure, RESIZE_DEBOUNCE_MS)
+      // The first measurement has no earlier one to wait for.
+      timer = setTimeout(measure, timer === undefined ? 0 : RESIZE_DEBOUNCE_MS)
     })
-    measure()
     observer.observe(element)
     return () => {
       observer.disconnect()

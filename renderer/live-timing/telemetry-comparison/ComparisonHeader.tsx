@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box'
 import { styled } from '@mui/material/styles'
 import Typography from '@mui/material/Typography'
-import type { PropsWithChildren } from 'react'
+import type { PropsWithChildren, ReactNode } from 'react'
 import { memo } from 'react'
 import type { Units } from '../../../shared/config/enumerations.ts'
 import { DriverTag } from '../../components/drivers/DriverTag.tsx'
@@ -23,6 +23,7 @@ interface ComparisonHeaderProps {
   readonly sessionLabel: string | undefined
   readonly units: Units
   readonly forScreenshot: boolean
+  readonly notesIcon: ReactNode
 }
 
 const WrappingRow = styled('div')({
@@ -38,12 +39,11 @@ export function ComparisonHeader(props: PropsWithChildren<ComparisonHeaderProps>
   const { comparison, sides, labels, partial } = analysis
   const notes = buildHeaderNotes(analysis, units)
   const running = SIDES.filter((side) => partial[side]).map((side) => labels[side])
-  const hasNotesIcon = !forScreenshot && notes.length > 0
 
   return (
-    <WrappingRow style={{ alignItems: 'flex-start' }}>
-      <div style={{ flex: '1 1 240px' }}>
-        <WrappingRow style={{ minHeight: 30 }}>
+    <header>
+      <WrappingRow>
+        <WrappingRow style={{ flex: '1 1 240px' }}>
           <Typography variant="h5" component="h1" sx={displayHeading}>
             {buildTitle(sides, sessionLabel)}
           </Typography>
@@ -54,34 +54,42 @@ export function ComparisonHeader(props: PropsWithChildren<ComparisonHeaderProps>
               </Typography>
             ))}
         </WrappingRow>
-        {(running.length > 0 || hasNotesIcon) && (
-          <Typography variant="caption" component="p" color="textSecondary" style={TABULAR}>
-            {running.length > 0 && (
-              <>
-                {running.join(' and ')} still on this lap,{' '}
-                <Typography variant="inherit" component="span" color="textDisabled">
-                  {Math.round(comparison.coverage * 100)}% completed{' '}
-                </Typography>
-              </>
-            )}
-            {hasNotesIcon && <HeaderNotesIcon notes={notes} />}
-          </Typography>
-        )}
-      </div>
-      <WrappingRow style={{ justifyContent: 'flex-end', minHeight: 30 }}>
-        {SIDES.map((side) => (
-          <LegendEntry
-            key={side}
-            side={side}
-            lap={sides[side]}
-            color={colors[side]}
-            pitColor={pitColor}
-            measuredMs={partial[side] ? undefined : comparison[side].lapTimeMs}
-          />
-        ))}
-        {props.children}
+        <WrappingRow style={{ justifyContent: 'flex-end' }}>
+          {SIDES.map((side) => (
+            <LegendEntry
+              key={side}
+              side={side}
+              lap={sides[side]}
+              color={colors[side]}
+              pitColor={pitColor}
+              measuredMs={partial[side] ? undefined : comparison[side].lapTimeMs}
+            />
+          ))}
+          {props.children}
+        </WrappingRow>
       </WrappingRow>
-    </WrappingRow>
+      {/* In a window this line keeps its height, so that the charts don't jump when a note appears. */}
+      <WrappingRow
+        style={{
+          justifyContent: 'space-between',
+          minHeight: forScreenshot ? 0 : 22,
+          paddingRight: 5,
+        }}
+      >
+        <Typography variant="caption" component="p" color="textSecondary" style={TABULAR}>
+          {running.length > 0 && (
+            <>
+              {running.join(' and ')} still on this lap,{' '}
+              <Typography variant="inherit" component="span" color="textDisabled">
+                {Math.round(comparison.coverage * 100)}% completed{' '}
+              </Typography>
+            </>
+          )}
+          {!forScreenshot && notes.length > 0 && <HeaderNotesIcon notes={notes} />}
+        </Typography>
+        {props.notesIcon}
+      </WrappingRow>
+    </header>
   )
 }
 

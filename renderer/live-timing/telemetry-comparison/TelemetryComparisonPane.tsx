@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box'
-import { memo, useEffect, useMemo } from 'react'
+import { memo, startTransition, useEffect, useMemo } from 'react'
 import type { SeriesClock } from '../../../shared/liveTiming/clock.ts'
 import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
 import type { DriverList } from '../../../shared/liveTiming/topics/timing.ts'
@@ -55,7 +55,7 @@ export function TelemetryComparisonPane(props: TelemetryComparisonPaneProps) {
     const hasDrivers = SIDES.every((side) => sides[side].driverNumber)
     const change =
       (hasDrivers ? undefined : chooseDefaultLaps(cars, isRace)) ?? snapFixedLaps(sides)
-    if (change) select(change)
+    if (change) startTransition(() => select(change))
   }, [laps.catchingUp, cars, sides, isRace, select])
 
   return (

@@ -108,35 +108,29 @@ export const TelemetryComparisonView = memo(function TelemetryComparisonView({
   return (
     <Box
       onContextMenu={forScreenshot ? undefined : shareOnRightClick}
-      sx={{ display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', gap: 1 }}
+      sx={{ display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', gap: 0.75 }}
     >
-      <div>
-        <ComparisonHeader
-          analysis={analysis}
-          colors={colors}
-          pitColor={pitColor}
-          sessionLabel={content.sessionLabel}
-          units={units}
-          forScreenshot={forScreenshot}
-        >
-          {!forScreenshot && (
-            <div>
-              {menu && <ChartSettingsMenu {...menu} unavailable={unavailable} />}
-              <ShareCardButton
-                spec={card}
-                title="Copy this comparison as an image"
-                analytics={SHARE_ANALYTICS}
-              />
-            </div>
-          )}
-        </ComparisonHeader>
-        {/* The row keeps the icon's height, so that the charts don't jump when a note appears. */}
-        <Box
-          sx={{ display: 'grid', gap: 0.5, minHeight: showsNotesInFull || forScreenshot ? 0 : 20 }}
-        >
-          {showsNotesInFull ? <LapNotesList notes={notes} /> : <LapNotesIcon notes={notes} />}
-        </Box>
-      </div>
+      <ComparisonHeader
+        notesIcon={!showsNotesInFull && <LapNotesIcon notes={notes} />}
+        analysis={analysis}
+        colors={colors}
+        pitColor={pitColor}
+        sessionLabel={content.sessionLabel}
+        units={units}
+        forScreenshot={forScreenshot}
+      >
+        {!forScreenshot && (
+          <div>
+            {menu && <ChartSettingsMenu {...menu} unavailable={unavailable} />}
+            <ShareCardButton
+              spec={card}
+              title="Copy this comparison as an image"
+              analytics={SHARE_ANALYTICS}
+            />
+          </div>
+        )}
+      </ComparisonHeader>
+      {showsNotesInFull && <LapNotesList notes={notes} />}
       <ChartStack
         analysis={analysis}
         panels={orderedPanels(panelOrder).filter(({ key }) => shown.has(key))}

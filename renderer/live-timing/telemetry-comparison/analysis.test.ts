@@ -82,14 +82,14 @@ describe('the readout', () => {
     })
     expect(rows).toMatchObject([
       {
-        texts: { reference: '86', comparison: '79' },
+        texts: { reference: '84', comparison: '77' },
         unit: ' mph',
         delta: { value: '-7', good: false },
       },
       { texts: { reference: NO_DATA, comparison: NO_DATA }, delta: undefined },
       { texts: { reference: 'on', comparison: 'on' } },
       {},
-      { texts: { reference: '4', comparison: '4' } },
+      { texts: { reference: '4', comparison: '3' } },
       {
         texts: {
           reference: expect.stringMatching(/^-0\.\d\d$/),

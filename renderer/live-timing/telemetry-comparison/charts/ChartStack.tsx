@@ -1,6 +1,7 @@
 import { alpha, styled, useTheme } from '@mui/material/styles'
 import type { Units } from '../../../../shared/config/enumerations.ts'
 import { ChartWatermark } from '../../../components/charts/ChartWatermark.tsx'
+import { translucent } from '../../../components/timing/customColors.ts'
 import type { ComparisonAnalysis } from '../analysis.ts'
 import { trimToDrawn } from '../analysis.ts'
 import { formatDistance, formatLapDistance, toDisplaySpeeds } from '../format.ts'
@@ -50,7 +51,7 @@ const WATERMARK_STYLE = {
 const Frame = styled('div')(({ theme: { palette, shape } }) => ({
   position: 'relative',
   padding: '4px 0',
-  overflow: 'hidden',
+  contain: 'content',
   border: `1px solid ${alpha(palette.text.primary, 0.1)}`,
   borderRadius: shape.borderRadius,
   backgroundColor: palette.background.default,
@@ -77,7 +78,7 @@ export function ChartStack({ width, axisValuesInGutter, ...props }: ChartStackPr
         <Frame>
           <ChartWatermark
             width="50%"
-            color={alpha(palette.text.disabled, 0.08)}
+            color={translucent(palette.text.disabled, 0.08)}
             style={WATERMARK_STYLE}
           />
           <CornerMarkerStrip markers={markers} dividers={dividers} note={note} layout={layout} />

@@ -27,6 +27,8 @@ const Layer = styled('div')({
   position: 'absolute',
   inset: 0,
   zIndex: 1,
+  // What changes in the readout then doesn't lay out the rest of the page.
+  contain: 'size layout',
   paddingLeft: PLOT_LEFT_PX,
   cursor: 'crosshair',
   '& *': { pointerEvents: 'none' },

@@ -25,6 +25,7 @@ interface TimeDeltaChartProps {
 /** Above and below the plot, for the texts. */
 const TEXT_BAND_PX = 16
 const STROKE_PX = 1.1
+const MIN_PX_PER_SECOND = 3
 
 export function TimeDeltaChart(props: TimeDeltaChartProps) {
   const { distance, cumulativeTimeDelta: deltas, labels, colors, layout, height } = props
@@ -41,6 +42,9 @@ export function TimeDeltaChart(props: TimeDeltaChartProps) {
   const zeroY = scaleY(0, scale)
   const curve = linePath(distance, deltas, scale)
   const area = curve && `${curve}V${zeroY}H${scaleX(distance[0] ?? 0, scale).toFixed(2)}Z`
+  // A lap with a stay in the garage is minutes behind, and its lines would merge into one grey block.
+  const ticks =
+    plotHeight / (2 * bound) >= MIN_PX_PER_SECOND ? buildAxisTicks('delta', [-bound, bound]) : []
   const halves = [
     { side: 'reference', top: 0, fill: palette.error.main, arrow: '▲', limit: bound, y: 10 },
     {
@@ -64,7 +68,7 @@ export function TimeDeltaChart(props: TimeDeltaChartProps) {
             <path d={area} fill={fill} fillOpacity={0.25} clipPath={`url(#${clipId + side})`} />
           </Fragment>
         ))}
-        <HorizontalGrid ticks={buildAxisTicks('delta', [-bound, bound])} scale={scale} />
+        <HorizontalGrid ticks={ticks} scale={scale} />
         <line x2={layout.width} y1={zeroY} y2={zeroY} stroke="currentColor" strokeOpacity={0.35} />
         <path
           d={curve}

@@ -59,7 +59,7 @@ const Table = styled('table')(({ theme: { palette, shape } }) => ({
 /** The form that the corner table and the corner-type summary share, so that their columns line up. */
 export function FigureTable(props: PropsWithChildren<FigureTableProps>) {
   return (
-    <div style={{ overflowX: 'auto' }}>
+    <div style={{ overflowX: 'auto', contain: 'content' }}>
       <Table aria-label={props.label}>
         <thead>
           <tr>

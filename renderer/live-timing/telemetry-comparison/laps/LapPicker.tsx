@@ -5,7 +5,7 @@ import { useState } from 'react'
 import { NeutralisationKind } from '../../../../shared/liveTiming/neutralisation.ts'
 import { notNull } from '../../../../shared/notNull.ts'
 import { TrackStatusCode, trackStatusColors } from '../../../components/timing/TrackStatusBadge.tsx'
-import { isReadableColor } from '../../../main_window/kit/contrast.ts'
+import { isReadableColor, useReadableColor } from '../../../main_window/kit/contrast.ts'
 import { Label } from '../../../main_window/kit/Label.tsx'
 import { useConfig } from '../../../main_window/kit/useConfig.tsx'
 import { useDeepEqualMemo } from '../../../main_window/kit/useDeepEqualMemo.ts'
@@ -117,6 +117,7 @@ interface LapPickerRowProps {
 function LapPickerRow({ row, colorMap, pitColor, isInField }: LapPickerRowProps) {
   const { choice, option, timeText } = row
   const tag = option?.neutralisation && NEUTRALISATION_TAGS[option.neutralisation]
+  const readable = useReadableColor()
   const tagColor = tag && colorMap[tag.status]
   return (
     <Row style={isInField ? { paddingLeft: 8, pointerEvents: 'none' } : undefined}>
@@ -136,7 +137,7 @@ function LapPickerRow({ row, colorMap, pitColor, isInField }: LapPickerRowProps)
         </>
       )}
       {tag && tagColor && isReadableColor(tagColor) && (
-        <Label size="small" customColor={tagColor}>
+        <Label size="small" customColor={readable(tagColor)}>
           {tag.text}
         </Label>
       )}

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useSyncExternalStore } from 'react'
+import { useDeferredValue, useEffect, useMemo, useSyncExternalStore } from 'react'
 import { seasonFromSessionInfo } from '../../../../shared/liveTiming/sessionInfo.ts'
 import type { SessionInfo } from '../../../../shared/liveTiming/topics/session.ts'
 import { circuitGeometry } from '../../../../shared/telemetry/circuitCorners.ts'
@@ -24,7 +24,7 @@ export function useCircuitCorners(
     if (laps && !laps.catchingUp) void survey.update(laps.drivers, geometry, requestLapTrace)
   }, [survey, laps, geometry, requestLapTrace])
 
-  return useMemo(() => ({ ...geometry, ...findings }), [geometry, findings])
+  return useDeferredValue(useMemo(() => ({ ...geometry, ...findings }), [geometry, findings]))
 }
 
 /** Tells sessions apart; `undefined` until the session names its circuit. */

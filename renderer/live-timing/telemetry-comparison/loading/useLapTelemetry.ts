@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { startTransition, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import type { SeriesClock } from '../../../../shared/liveTiming/clock.ts'
 import { getCurrentTs } from '../../../../shared/liveTiming/clock.ts'
 import { F1_SERIES } from '../../../../shared/liveTiming/engineProtocol.ts'
@@ -64,15 +64,18 @@ export function useLapTelemetry(
 
   useEffect(() => {
     return pollLaps(series, readClock, (answer, wasRebuilt) =>
-      setState((old) =>
-        old.seekEpoch === seekEpoch
-          ? {
-              ...old,
-              laps: answer ?? old.laps,
-              available: !!answer,
-              generation: old.generation + (wasRebuilt ? 1 : 0),
-            }
-          : old,
+      // As a transition, the first render of the pickers is cut into short tasks.
+      startTransition(() =>
+        setState((old) =>
+          old.seekEpoch === seekEpoch
+            ? {
+                ...old,
+                laps: answer ?? old.laps,
+                available: !!answer,
+                generation: old.generation + (wasRebuilt ? 1 : 0),
+              }
+            : old,
+        ),
       ),
     )
   }, [series, seekEpoch, readClock])
@@ -165,6 +168,8 @@ function createTraceLoader(series: string, readClock: ReadClock): TraceLoader {
     const clock = readClock()
     const answer = clock && (await askEngine(series, clock, { kind: 'trace', driverNumber, lap }))
     if (!answer?.found || !answer.bounds) return undefined
+    // The answers for a whole set of laps can arrive in one task, so each trace is built in its own.
+    await new Promise((resolve) => setTimeout(resolve))
     const { bounds, expectedLapLength, partial, trackLapMetres } = answer
     return buildLapTraceFromSamples(
       driverNumber,

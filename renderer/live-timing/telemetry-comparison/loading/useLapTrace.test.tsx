@@ -11,12 +11,17 @@ import { useLapTrace } from './useLapTrace.ts'
 
 const FINISHED_LAP = 7
 const OPEN_LAP = 8
+const STEP_MS = 50
 const RECORD = { startTs: 0, endTs: 80_000 }
 
 beforeEach(() => void vi.useFakeTimers({ now: 1_750_000_000_000 }))
 afterEach(() => void vi.useRealTimers())
 
-const advance = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
+/** In short steps, since React runs the effects of a step only when that has ended. */
+async function advance(ms: number): Promise<void> {
+  for (let left = ms; left > 0; left -= STEP_MS)
+    await act(() => vi.advanceTimersByTimeAsync(STEP_MS))
+}
 
 /** Two sides on one lap of a replay, with an engine whose answers the test can change. */
 async function watch(lap: number, clockChange: Partial<SeriesClock> = {}) {

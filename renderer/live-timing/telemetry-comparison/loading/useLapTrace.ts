@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { startTransition, useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import type { LapTrace } from '../../../../shared/telemetry/lapTrace.ts'
 import type { LapTelemetry } from './useLapTelemetry.ts'
 
@@ -40,7 +40,8 @@ export function useLapTrace(
       isFetching = true
       const trace = await requestLapTrace(driverNumber, lap, isOpen)
       isFetching = false
-      if (isWanted) show({ trace, status: trace ? 'ready' : 'missing' })
+      // As a transition, drawing the charts is cut into short tasks and lets the pointer through.
+      if (isWanted) startTransition(() => show({ trace, status: trace ? 'ready' : 'missing' }))
     }
 
     setState((old) => ({

@@ -51,7 +51,7 @@ export function LapNotesIcon({ notes }: { notes: readonly LapNote[] }) {
   )
   const Icon = first.severity === 'warning' ? WarningAmber : InfoOutlined
   return (
-    <Tooltip title={list} describeChild placement="bottom-start">
+    <Tooltip title={list} describeChild placement="bottom-end">
       <Icon
         role="img"
         aria-hidden={false}
