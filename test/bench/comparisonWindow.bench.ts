@@ -10,7 +10,7 @@ import {
   choose,
   openPausedRace,
 } from '../support/comparisonWindow.ts'
-import { compareLongestTask, traceTasks } from '../support/longTasks.ts'
+import { compareLongestTask, traceOpening, traceTasks } from '../support/longTasks.ts'
 
 /** Late in the race, some twenty seconds into the leaders' lap. */
 const POSITION_SECONDS = 4740
@@ -23,7 +23,7 @@ export const measure: Benchmark = async () => {
   const app = await startApp({ weekend, config: COMPARISON_CONFIG })
   try {
     const timing = await openPausedRace(app, weekend, POSITION_SECONDS)
-    const opening = await traceTasks(timing, async () => {
+    const opening = await traceOpening(timing, async () => {
       const opened = await app.openWindow(COMPARISON_ROUTE)
       // A locator's search would count among the page's tasks, and takes longer than this.
       await opened.waitForFunction(() => document.querySelector('main section'), null, {
@@ -38,7 +38,7 @@ export const measure: Benchmark = async () => {
     await choose(page, 'Compare', 'Lap', /^Current lap/)
     await timing.getByRole('button', { name: 'Play', exact: true }).press('Enter')
     await page.getByText(/ and .* still on this lap/).waitFor({ timeout: 120_000 })
-    const running = await traceTasks(page, () => sleep(RUNNING_MS, page))
+    const running = await traceTasks(page, () => sleep(RUNNING_MS))
 
     return [
       ...compareLongestTask('the longest task from opening the window to the consensus', opening),
@@ -68,7 +68,6 @@ async function measureMoves(page: Page): Promise<Comparison[]> {
   })
   const tasks = await traceTasks(page, async () => {
     for (let move = 1; move <= MOVES; move++) await moveTo(move / MOVES)
-    return page
   })
 
   return [

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { invariant } from '../../shared/invariant.ts'
 import type { Comparison } from './benchmark.ts'
 
 export interface TraceEvent {
@@ -15,16 +16,25 @@ const LONG_TASK_MS = 50
 const PAGE_MARK = 'traced-page'
 
 /** The tasks of the page's thread while `work` runs. */
-export async function traceTasks(page: Page, work: () => Promise<unknown>): Promise<TraceEvent[]> {
-  const session = await page.context().newCDPSession(page)
+export function traceTasks(page: Page, work: () => Promise<unknown>): Promise<TraceEvent[]> {
+  return traceOpening(page, () => work().then(() => page))
+}
+
+/** The tasks of the page that `open` returns, from its very first. `anyPage` names the browser. */
+export async function traceOpening(
+  anyPage: Page,
+  open: () => Promise<Page>,
+): Promise<TraceEvent[]> {
+  const session = await anyPage.context().browser()?.newBrowserCDPSession()
+  invariant(session, 'The page belongs to a browser')
   const batches: unknown[][] = []
   session.on('Tracing.dataCollected', ({ value }) => batches.push(value))
   const includedCategories = ['disabled-by-default-devtools.timeline', 'blink.user_timing']
   await session.send('Tracing.start', {
     traceConfig: { includedCategories, excludedCategories: ['*'] },
   })
+  const page = await open()
   await page.evaluate((name) => void performance.mark(name), PAGE_MARK)
-  await work()
   const completed = new Promise((resolve) => session.once('Tracing.tracingComplete', resolve))
   await session.send('Tracing.end')
   await completed
