@@ -63,6 +63,8 @@ export const ipcMain = Object.assign(new EventEmitter(), {
   removeHandler: (channel: string) => void handlers.delete(channel),
 })
 
+export const clipboard = { writeImage: vi.fn() }
+
 export const dialog = {
   showErrorBox: vi.fn(),
   showMessageBox: vi.fn(async () => ({ response: 0 })),
@@ -178,6 +180,7 @@ export class BrowserWindow extends EventEmitter {
   }
 
   loadURL = vi.fn(async (url: string) => this.webContents.navigate(url))
+  destroy = () => this.close()
   focus = vi.fn()
   moveTop = vi.fn()
   setAlwaysOnTop = vi.fn()
