@@ -1,6 +1,6 @@
+import { hostSet, originSet } from '../../shared/hostSet.ts'
 import { F1_LIVE_TIMING_HOSTS } from '../../shared/liveTiming/sources.ts'
 import { services } from '../../shared/services.ts'
-import { hostSet, originSet } from './hostSet.ts'
 
 const WEB = ['http', 'https']
 const SECURE = ['https', 'wss']

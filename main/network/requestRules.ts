@@ -1,7 +1,7 @@
+import { toFilter } from '../../shared/hostSet.ts'
 import { services } from '../../shared/services.ts'
 import { getCookieString } from '../auth/f1tv/cookies.ts'
 import { handleLiveTimingRequest } from '../liveTiming/timingRequests.ts'
-import { toFilter } from './hostSet.ts'
 import { getIdentityHeaders } from './identity.ts'
 import { outsideHosts } from './outsideHosts.ts'
 

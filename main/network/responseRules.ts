@@ -1,4 +1,4 @@
-import { toFilter } from './hostSet.ts'
+import { toFilter } from '../../shared/hostSet.ts'
 import { outsideHosts } from './outsideHosts.ts'
 
 type ResponseHeaders = Record<string, string[]>

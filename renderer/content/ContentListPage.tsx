@@ -9,13 +9,13 @@ import { UpdateBanner } from '../components/updates/UpdateBanner.tsx'
 import { DebugTree } from '../main_window/kit/DebugTree.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
+import { useKeyToggle } from '../main_window/kit/useKeyToggle.ts'
 import { ContentSections } from './cards/ContentSections.tsx'
 import { useMyListItems, usePageContent } from './catalogue.ts'
 import { MeetingSection } from './meeting/MeetingSection.tsx'
 import { findMeetingContainer } from './meeting/schedule.ts'
 import { CataloguePage, PanelColumn } from './pageParts.tsx'
 import { chooseShownPage, getWindowTitle } from './shownPage.ts'
-import { useKeyToggle } from './useKeyToggle.ts'
 
 /** One page of the streaming service's catalogue, with its meeting on top. */
 export function ContentListPage() {

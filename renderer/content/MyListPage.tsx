@@ -5,10 +5,10 @@ import { UpdateBanner } from '../components/updates/UpdateBanner.tsx'
 import { DebugTree } from '../main_window/kit/DebugTree.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
+import { useKeyToggle } from '../main_window/kit/useKeyToggle.ts'
 import { CardList } from './cards/CardList.tsx'
 import { useMyList } from './catalogue.ts'
 import { CataloguePage, Panel, PanelColumn } from './pageParts.tsx'
-import { useKeyToggle } from './useKeyToggle.ts'
 
 export function MyListPage() {
   const { data, error, mutate } = useMyList()

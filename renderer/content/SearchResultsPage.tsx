@@ -11,8 +11,8 @@ import { codeGroup } from '../main_window/kit/codeGroup.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { ExternalLink } from '../main_window/kit/ExternalLink.tsx'
 import { shortLink, websiteLink } from '../main_window/kit/makerLinks.ts'
+import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
 import { logFailedRead } from './catalogue.ts'
-import { FailureAlert, PageLoading } from './pageParts.tsx'
 
 // This page is part of every window's script. Its cards are not: they load while the search runs.
 const SearchResults = codeGroup(() => import('./screens.ts'), {

@@ -1,10 +1,9 @@
-import Alert from '@mui/material/Alert'
 import Card from '@mui/material/Card'
 import Stack from '@mui/material/Stack'
 import { styled } from '@mui/material/styles'
 import type { PropsWithChildren } from 'react'
 import { PageLayout } from '../main_window/frame/PageLayout.tsx'
-import { LoadingIndicator } from '../main_window/kit/LoadingIndicator.tsx'
+import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
 
 interface CataloguePageProps extends PropsWithChildren {
   title?: string
@@ -28,18 +27,6 @@ export function CataloguePage({ title, read: { data, error }, children }: Catalo
       </PageLayout>
     )
   return <PageLayout title={title}>{children}</PageLayout>
-}
-
-export function PageLoading() {
-  return <LoadingIndicator sx={{ height: '60vh' }} />
-}
-
-export function FailureAlert({ error }: { error: Error }) {
-  return (
-    <Alert severity="error" icon={false} sx={{ m: 2, overflowWrap: 'anywhere' }}>
-      Something went wrong: {error.message}
-    </Alert>
-  )
 }
 
 /** The column in which a page's panels stand. */

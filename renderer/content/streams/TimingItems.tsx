@@ -6,10 +6,10 @@ import { getReplayTimingRoute, LIVE_TIMING_ROUTE } from '../../../shared/liveTim
 import { RelativeTimeLabel } from '../../components/content/RelativeTimeLabel.tsx'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
 import { Label } from '../../main_window/kit/Label.tsx'
+import { useKeyToggle } from '../../main_window/kit/useKeyToggle.ts'
 import { readTime } from '../items.ts'
 import { LineText, Tile } from '../lines.tsx'
 import type { SessionDocument } from '../makerMeetings.ts'
-import { useKeyToggle } from '../useKeyToggle.ts'
 import { type Selectable, SelectableLine } from './SelectableLine.tsx'
 import { getLiveTimingState } from './timingRoutes.ts'
 

@@ -13,12 +13,12 @@ import type { TimingValuePillProps } from '../../components/timing/TimingValuePi
 import * as marks from '../../components/timing/timingMarks.ts'
 import { isUsedSet } from '../../components/timing/tyreCompounds.ts'
 import { BoldTextCell, PositionCell, TextCell } from '../../components/timing-window/table/Cell.tsx'
+import * as carCells from '../../components/timing-window/table/carDataCells.tsx'
 import {
   type ColumnHeading,
   defineColumn,
   type TimingTableColumnDefinition,
 } from '../../components/timing-window/table/columnDefinition.ts'
-import * as carCells from './carDataCells.tsx'
 import * as driverCells from './driverCells.tsx'
 import * as timeCells from './timeCells.tsx'
 import { TyreCell, TyreHistoryCell } from './tyreCells.tsx'

@@ -1,9 +1,9 @@
 import { styled } from '@mui/material/styles'
-import { formatGear } from '../../../shared/liveTiming/carChannels.ts'
-import { translucent } from '../../components/timing/customColors.ts'
-import { DrsBadge } from '../../components/timing/DrsBadge.tsx'
-import { Speed } from '../../components/timing/SpeedValue.tsx'
-import { Cell, FiguresCell } from '../../components/timing-window/table/Cell.tsx'
+import { formatGear } from '../../../../shared/liveTiming/carChannels.ts'
+import { translucent } from '../../timing/customColors.ts'
+import { DrsBadge } from '../../timing/DrsBadge.tsx'
+import { Speed } from '../../timing/SpeedValue.tsx'
+import { Cell, FiguresCell } from './Cell.tsx'
 
 const BAR_WIDTH_PX = 80
 const BRAKE_BAR_WIDTH_PX = 30
