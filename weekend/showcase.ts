@@ -3,6 +3,9 @@
  * A weekend that a test or a benchmark starts has empty remote layers.
  */
 export const SHOWCASE_DEFAULTS = {
+  experimentalTyreStintsEnabled: true,
+  experimentalLapTimeChartEnabled: true,
+  experimentalF1RaceTraceEnabled: true,
   experimentalLiveTimingRelay: true,
   experimentalF1TelemetryComparisonEnabled: true,
   experimentalLiveTimingEngine: true,

@@ -4,9 +4,11 @@ import type { ShareCardType } from '../../shared/ipc/screenshot.ts'
 import { AppProviders } from '../main_window/AppProviders.tsx'
 import { ErrorBoundary } from '../main_window/kit/ErrorBoundary.tsx'
 import { reportCaptureFailure } from './captureHooks.ts'
+import { RaceControlMessageCard } from './RaceControlMessageCard.tsx'
 import { TelemetryComparisonCard } from './TelemetryComparisonCard.tsx'
 
 const CARDS: Readonly<Record<ShareCardType, ComponentType>> = {
+  'race-control-message': RaceControlMessageCard,
   'telemetry-comparison': TelemetryComparisonCard,
 }
 

@@ -6,7 +6,7 @@ export enum ScreenshotChannel {
 }
 
 /** The routes of the capture page. */
-export type ShareCardType = 'telemetry-comparison'
+export type ShareCardType = 'race-control-message' | 'telemetry-comparison'
 
 /** What a share card shows. The props cross processes, so they hold data and no functions. */
 export interface ShareCardSpec<Props extends object = object> {

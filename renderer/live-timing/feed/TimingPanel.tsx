@@ -10,6 +10,8 @@ import { LiveTimingUnavailable, UnreadableTiming } from './LiveTimingUnavailable
 interface TimingPanelProps {
   readonly topics: readonly LiveTimingTopic[]
   readonly lookahead?: LookaheadRequest
+  /** For topics that grow through a race: the engine's port sends only their changes. */
+  readonly readsEngine?: boolean
   /** By default, the panel is empty while the state has none of its topics. */
   readonly isEmpty?: (state: F1LiveTimingState) => boolean
   /** Replaces the general notice that there is no timing. */
@@ -29,7 +31,7 @@ const NO_TIMING = (
  * or says why there is none: loading, catching up, a failure, or no data.
  */
 export function TimingPanel(props: TimingPanelProps) {
-  const timing = useF1LiveTiming(props.topics, props.lookahead)
+  const timing = useF1LiveTiming(props.topics, props.lookahead, props.readsEngine)
   const { phase, status, progress, delayMs } = useTimingPhase()
 
   if (phase === 'failed') return <LiveTimingUnavailable />

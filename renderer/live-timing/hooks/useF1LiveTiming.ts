@@ -16,8 +16,9 @@ const NO_LOOKAHEAD = emptyLookaheadView()
 export function useF1LiveTiming(
   topics?: readonly LiveTimingTopic[],
   lookahead?: LookaheadRequest,
+  alwaysReadsEngine = false,
 ): F1LiveTiming {
-  const readsEngine = useConfig().config.experimentalLiveTimingEngine
+  const readsEngine = useConfig().config.experimentalLiveTimingEngine || alwaysReadsEngine
   const { view } = useLtEngine(F1_SERIES, topics, readsEngine, lookahead)
   const [state, delay, clock] = useUniversalLiveTiming<F1LiveTimingState>(
     F1_SERIES,

@@ -1,5 +1,15 @@
+import EmojiEventsTwoTone from '@mui/icons-material/EmojiEventsTwoTone'
 import FlagTwoTone from '@mui/icons-material/FlagTwoTone'
+import GavelTwoTone from '@mui/icons-material/GavelTwoTone'
+import RemoveRoadTwoTone from '@mui/icons-material/RemoveRoadTwoTone'
+import ScatterPlotTwoTone from '@mui/icons-material/ScatterPlotTwoTone'
+import Shuffle from '@mui/icons-material/Shuffle'
+import SpeedTwoTone from '@mui/icons-material/SpeedTwoTone'
+import SsidChart from '@mui/icons-material/SsidChart'
 import StackedLineChart from '@mui/icons-material/StackedLineChart'
+import Timeline from '@mui/icons-material/Timeline'
+import TimerTwoTone from '@mui/icons-material/TimerTwoTone'
+import TripOrigin from '@mui/icons-material/TripOrigin'
 import type { WindowTile } from '../../components/timing-window/WindowTileListItem.tsx'
 
 /** The windows that the timing window offers to open beside it. */
@@ -10,6 +20,79 @@ export const LiveTimingWindowCatalogue: readonly WindowTile[] = [
     Icon: FlagTwoTone,
     title: 'Race control',
     description: 'Flags, safety cars and session events',
+  },
+  {
+    key: 'sectors-leaderboard',
+    route: '/live-timing/sectors-leaderboard',
+    Icon: TimerTwoTone,
+    title: 'Sectors leaderboard',
+    description: "Every driver's best time in each sector",
+  },
+  {
+    key: 'speedtrap-leaderboard',
+    route: '/live-timing/speedtrap-leaderboard',
+    Icon: SpeedTwoTone,
+    title: 'Speed trap leaderboard',
+    description: 'Top speeds at the four measuring points',
+  },
+  {
+    key: 'championship-predictions',
+    route: '/live-timing/championship-predictions',
+    Icon: EmojiEventsTwoTone,
+    title: 'Championship predictions',
+    description: 'The standings if the race ended now',
+  },
+  {
+    key: 'lap-chart',
+    route: '/live-timing/lap-chart',
+    Icon: Shuffle,
+    title: 'Lap chart',
+    description: "Every driver's position, lap by lap",
+  },
+  {
+    key: 'tyre-stints',
+    route: '/live-timing/tyre-stints',
+    Icon: TripOrigin,
+    title: 'Tyre stints',
+    description: 'Who ran which tyres, and for how long',
+    isOffered: (config) => config.experimentalTyreStintsEnabled,
+  },
+  {
+    key: 'lap-time-series',
+    route: '/live-timing/lap-time-series',
+    Icon: Timeline,
+    title: 'Lap time series',
+    description: 'Every lap time set by each driver',
+  },
+  {
+    key: 'lap-time-chart',
+    route: '/live-timing/lap-time-chart',
+    Icon: ScatterPlotTwoTone,
+    title: 'Lap time chart',
+    description: "Two drivers' pace over the laps",
+    isOffered: (config) => config.experimentalLapTimeChartEnabled ?? false,
+  },
+  {
+    key: 'race-trace',
+    route: '/live-timing/race-trace',
+    Icon: SsidChart,
+    title: 'Vara Zadev',
+    description: 'Gaps, pace and overtakes through the whole race',
+    isOffered: (config) => config.experimentalF1RaceTraceEnabled,
+  },
+  {
+    key: 'track-limits',
+    route: '/live-timing/track-limits',
+    Icon: RemoveRoadTwoTone,
+    title: 'Track limits',
+    description: 'Deleted laps and warnings, by driver',
+  },
+  {
+    key: 'investigations',
+    route: '/live-timing/investigations',
+    Icon: GavelTwoTone,
+    title: 'Investigations',
+    description: 'Incidents, and what the stewards decided',
   },
   {
     key: 'telemetry-comparison',

@@ -21,6 +21,10 @@ const players = screenGroup(() => import('../../players/screens.ts'))
 const telemetryComparison = screenGroup(
   () => import('../../live-timing/telemetry-comparison/LiveTimingTelemetryComparison.tsx'),
 )
+const standingsPanels = screenGroup(() => import('../../live-timing/panels/standings/screens.ts'))
+const stewardsPanels = screenGroup(() => import('../../live-timing/panels/stewards/screens.ts'))
+const lapPanels = screenGroup(() => import('../../live-timing/panels/laps/screens.ts'))
+const chartPanels = screenGroup(() => import('../../live-timing/panels/charts/screens.ts'))
 const staff = screenGroup(() => import('../../staff/screens.ts'))
 const streamSync = screenGroup(() => import('../../staff/stream-sync/SyncPage.tsx'))
 
@@ -69,17 +73,17 @@ const ROUTES: readonly Route[] = [
   ['/live-timing/replay/*', liveTiming('ReplayLiveTiming')],
   ['/live-timing/race-control', liveTiming('LiveTimingRaceControl')],
   ['/live-timing/team-radio', placeholder('LiveTimingTeamRadio')],
-  ['/live-timing/sectors-leaderboard', placeholder('LiveTimingSectorsLeaderboard')],
-  ['/live-timing/speedtrap-leaderboard', placeholder('LiveTimingSpeedtrapLeaderboard')],
-  ['/live-timing/championship-predictions', placeholder('LiveTimingChampionshipPredictions')],
-  ['/live-timing/lap-chart', placeholder('LiveTimingLapChart')],
-  ['/live-timing/tyre-stints', placeholder('LiveTimingTyreStints')],
-  ['/live-timing/lap-time-series', placeholder('LiveTimingLapTimeSeries')],
-  ['/live-timing/lap-time-chart', placeholder('LiveTimingLapTimeChart')],
-  ['/live-timing/track-limits', placeholder('LiveTimingTrackLimits')],
-  ['/live-timing/race-trace', placeholder('LiveTimingRaceTrace')],
+  ['/live-timing/sectors-leaderboard', standingsPanels('LiveTimingSectorsLeaderboard')],
+  ['/live-timing/speedtrap-leaderboard', standingsPanels('LiveTimingSpeedtrapLeaderboard')],
+  ['/live-timing/championship-predictions', standingsPanels('LiveTimingChampionshipPredictions')],
+  ['/live-timing/lap-chart', chartPanels('LiveTimingLapChart')],
+  ['/live-timing/tyre-stints', lapPanels('LiveTimingTyreStints')],
+  ['/live-timing/lap-time-series', lapPanels('LiveTimingLapTimeSeries')],
+  ['/live-timing/lap-time-chart', chartPanels('LiveTimingLapTimeChart')],
+  ['/live-timing/track-limits', stewardsPanels('LiveTimingTrackLimits')],
+  ['/live-timing/race-trace', chartPanels('LiveTimingRaceTrace')],
   ['/live-timing/driver-of-the-day', placeholder('LiveTimingDriverOfTheDay')],
-  ['/live-timing/investigations', placeholder('LiveTimingInvestigations')],
+  ['/live-timing/investigations', stewardsPanels('LiveTimingInvestigations')],
   ['/live-timing/radio-transcriptions', placeholder('LiveTimingRadioTranscriptions')],
   ['/live-timing/telemetry-comparison', telemetryComparison('LiveTimingTelemetryComparison')],
   ['/live-timing/circle-of-doom', placeholder('LiveTimingCircleOfDoom')],

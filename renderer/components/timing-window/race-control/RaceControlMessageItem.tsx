@@ -1,9 +1,10 @@
 import { styled } from '@mui/material/styles'
-import { memo } from 'react'
+import { memo, useState } from 'react'
 import { isDeepEqual } from '../../../../shared/records.ts'
 import { ErrorBoundary } from '../../../main_window/kit/ErrorBoundary.tsx'
 import { TimestampDisplay } from '../../../main_window/kit/TimestampDisplay.tsx'
 import { DISPLAY_FONT } from '../../../main_window/kit/theme.ts'
+import { ShareCardButton } from '../../share-cards/ShareCardButton.tsx'
 
 /** A message of any series, as the list draws it. */
 export interface RaceControlRow {
@@ -19,17 +20,24 @@ export interface RaceControlRow {
   readonly kind: 'message' | 'event'
 }
 
-interface RaceControlMessageItemProps {
+export interface RaceControlMessageItemProps {
   readonly row: RaceControlRow
   /** The track's. */
   readonly timeZone?: string
   /** Shows the track's time alone, in place of the user's time followed by the track's. */
   readonly isInTrackZone?: boolean
+  readonly forScreenshot?: boolean
 }
+
+const CARD_STYLE = {
+  padding: '20px 4px 20px 20px',
+  border: 0,
+  contentVisibility: 'visible',
+} as const
 
 const Item = styled('li')(({ theme }) => ({
   display: 'grid',
-  gridTemplateColumns: '36px 1fr',
+  gridTemplateColumns: '36px 1fr 32px',
   alignItems: 'center',
   padding: theme.spacing(0.75, 2),
   borderBottom: `1px solid ${theme.palette.divider}`,
@@ -44,16 +52,30 @@ const Item = styled('li')(({ theme }) => ({
     backgroundColor: theme.palette.action.active,
   },
   '& p': { margin: 0, fontFamily: DISPLAY_FONT, fontSize: 17, fontWeight: 600, lineHeight: 1.3 },
-  '& small': { color: theme.palette.text.secondary, fontSize: 13 },
+  '& button': { gridArea: '1 / 3 / span 2' },
+  '& small': { gridColumn: 2, color: theme.palette.text.secondary, fontSize: 13 },
 }))
 
 export const RaceControlMessageItem = memo(function RaceControlMessageItem({
-  row: { text, color, timestamp, lap },
-  timeZone,
-  isInTrackZone,
+  forScreenshot,
+  ...item
 }: RaceControlMessageItemProps) {
+  const { row, timeZone, isInTrackZone } = item
+  const { text, color, timestamp, lap } = row
+  // Only the row in use has a button, since a list has hundreds of rows.
+  const [isPointedAt, setIsPointedAt] = useState(false)
+  const [hasFocus, setHasFocus] = useState(false)
   return (
-    <Item>
+    <Item
+      style={forScreenshot ? CARD_STYLE : undefined}
+      tabIndex={0}
+      onPointerEnter={() => setIsPointedAt(true)}
+      onPointerLeave={() => setIsPointedAt(false)}
+      onFocus={() => setHasFocus(true)}
+      onBlur={({ currentTarget, relatedTarget }) =>
+        setHasFocus(currentTarget.contains(relatedTarget))
+      }
+    >
       <span className="dot" style={{ backgroundColor: color }} />
       <p>{text}</p>
       {timestamp && (
@@ -79,6 +101,13 @@ export const RaceControlMessageItem = memo(function RaceControlMessageItem({
             )}
           </ErrorBoundary>
         </small>
+      )}
+      {(isPointedAt || hasFocus) && !forScreenshot && (
+        <ShareCardButton
+          spec={{ type: 'race-control-message', props: item }}
+          title="Copy as image"
+          analytics="race-control-message"
+        />
       )}
     </Item>
   )

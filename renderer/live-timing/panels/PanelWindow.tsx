@@ -1,0 +1,108 @@
+import type SvgIcon from '@mui/material/SvgIcon'
+import { styled } from '@mui/material/styles'
+import type { ReactNode } from 'react'
+import { getCurrentTime } from '../../../shared/liveTiming/clock.ts'
+import { sessionLabelFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts'
+import type { F1LiveTimingState, LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
+import { PageLayout } from '../../main_window/frame/PageLayout.tsx'
+import { EmptyState } from '../../main_window/kit/EmptyState.tsx'
+import { DISPLAY_FONT } from '../../main_window/kit/theme.ts'
+import { useDocumentTitle } from '../../main_window/kit/useDocumentTitle.ts'
+import { TimingPanel } from '../feed/TimingPanel.tsx'
+import type { F1LiveTiming } from '../hooks/useF1LiveTiming.ts'
+import { useSampled } from './useSampled.ts'
+
+interface PanelWindowProps {
+  readonly title: string
+  readonly topics: readonly LiveTimingTopic[]
+  /** For topics that grow through a race. */
+  readonly readsEngine?: boolean
+  readonly isEmpty: (state: F1LiveTimingState) => boolean
+  /** `reason` says when there will be something to show. */
+  readonly empty: { readonly Icon: typeof SvgIcon; readonly title: string; readonly reason: string }
+  /**
+   * Should return a memoised component: the state changes less often than this is called.
+   * `startTime` is the wall-clock time of feed time 0, where that is known.
+   */
+  readonly children: (state: F1LiveTimingState, startTime: number | undefined) => ReactNode
+}
+
+/** The feed changes many times a second, and some values flap within milliseconds. */
+const SAMPLE_INTERVAL_MS = 500
+
+const Surface = styled('div')(({ theme }) => ({
+  position: 'fixed',
+  inset: 0,
+  // Above the page's footer.
+  zIndex: 1,
+  display: 'flex',
+  flexDirection: 'column',
+  overflow: 'auto',
+  backgroundColor: theme.palette.background.default,
+}))
+
+const Header = styled('header')(({ theme }) => ({
+  display: 'flex',
+  flex: 'none',
+  flexWrap: 'wrap',
+  alignItems: 'center',
+  gap: theme.spacing(1.5, 2),
+  padding: theme.spacing(1.5, 2),
+  borderBottom: `1px solid ${theme.palette.divider}`,
+  '& hgroup': {
+    display: 'flex',
+    flexWrap: 'wrap',
+    alignItems: 'baseline',
+    columnGap: 12,
+    marginRight: 'auto',
+  },
+  '& h1': { margin: 0, fontFamily: DISPLAY_FONT, fontSize: 19, fontWeight: 700, lineHeight: 1.3 },
+  '& hgroup p': { margin: 0, color: theme.palette.text.secondary, fontSize: 13 },
+}))
+
+/** A window that holds one panel, which fills it. */
+export function PanelWindow({ title, empty, children, ...panel }: PanelWindowProps) {
+  useDocumentTitle(`${title} — Ravelton`)
+  return (
+    <PageLayout hideSidebar hideNavbar hideTitle hideTokenExpiredDialog>
+      <Surface>
+        <TimingPanel
+          {...panel}
+          empty={
+            <EmptyState
+              icon={<empty.Icon color="warning" fontSize="large" />}
+              title={empty.title}
+              description={`Make sure the main live timing is open. ${empty.reason}`}
+              containerProps={{ sx: { flex: 1 } }}
+            />
+          }
+        >
+          {(timing) => <SampledContent timing={timing} render={children} />}
+        </TimingPanel>
+      </Surface>
+    </PageLayout>
+  )
+}
+
+/** The panel's name and the session, followed by the panel's controls or legend. */
+export function PanelHeader(props: {
+  title: string
+  state: F1LiveTimingState
+  children?: ReactNode
+}) {
+  return (
+    <Header>
+      <hgroup>
+        <h1>{props.title}</h1>
+        <p>{sessionLabelFromSessionInfo(props.state.SessionInfo)}</p>
+      </hgroup>
+      {props.children}
+    </Header>
+  )
+}
+
+function SampledContent(props: { timing: F1LiveTiming; render: PanelWindowProps['children'] }) {
+  const { state, clock } = props.timing
+  const startTime = clock && getCurrentTime(clock) !== undefined ? clock.startTime : undefined
+  return props.render(useSampled(state, SAMPLE_INTERVAL_MS), startTime)
+}

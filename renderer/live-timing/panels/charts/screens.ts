@@ -1,0 +1,3 @@
+export { LiveTimingLapChart } from './LiveTimingLapChart.tsx'
+export { LiveTimingLapTimeChart } from './LiveTimingLapTimeChart.tsx'
+export { LiveTimingRaceTrace } from './LiveTimingRaceTrace.tsx'

@@ -1,0 +1,2 @@
+export { LiveTimingLapTimeSeries } from './LiveTimingLapTimeSeries.tsx'
+export { LiveTimingTyreStints } from './LiveTimingTyreStints.tsx'

@@ -1,0 +1,2 @@
+export { LiveTimingInvestigations } from './LiveTimingInvestigations.tsx'
+export { LiveTimingTrackLimits } from './LiveTimingTrackLimits.tsx'
