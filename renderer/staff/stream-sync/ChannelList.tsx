@@ -19,7 +19,14 @@ export function ChannelList({ streams, selectedId, onSelect }: ChannelListProps)
   const getContrastText = useContrastText()
 
   return (
-    <Box sx={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 0.5 }}>
+    <Box
+      sx={{
+        display: 'grid',
+        gridTemplateColumns: '1fr 1fr',
+        gap: 0.25,
+        '& button': { py: 0, lineHeight: 1.3, textTransform: 'none' },
+      }}
+    >
       {streams.map((stream) => {
         const { channelId, teamName, hex } = stream
         const isSelected = String(channelId) === selectedId
