@@ -62,7 +62,8 @@ export function writePictureRecipe(look: Look, track: PictureTrack, firstFrame: 
     blankFrame(track),
     `ass=backdrop.ass:fontsdir=${FONT_DIRECTORY}`,
     `loop=${FRAMES_PER_SEGMENT - 1}:1`,
-    `setpts=N/${FRAMES_PER_SECOND}/TB`,
+    // Without the rounding, two frames of a segment would get the time of the frame before.
+    `setpts=round(N/${FRAMES_PER_SECOND}/TB)`,
     `ass=motion.ass:fontsdir=${FONT_DIRECTORY}`,
   ]
   return {
