@@ -41,6 +41,8 @@ export interface Services {
   readonly liveTiming: string
   /** Base address of the provider of FIA WEC timing: its REST API and its hub. */
   readonly fiawecTimingAPI?: string
+  /** Base address of IndyCar's mobile CDN, which names its realtime service and its onboards. */
+  readonly indycarMobileCDN?: string
   /** Origin of the streaming service's web site and of its content API. */
   readonly streaming: string
   /** Hosts, with their ports, that deliver video; "*." stands for every host of a domain. */

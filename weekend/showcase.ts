@@ -9,4 +9,5 @@ export const SHOWCASE_DEFAULTS = {
   experimentalLiveTimingRelay: true,
   experimentalF1TelemetryComparisonEnabled: true,
   experimentalLiveTimingEngine: true,
+  experimentalNascarEnabled: true,
 }

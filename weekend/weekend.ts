@@ -7,7 +7,9 @@ import { type FIAWECOptions, startFIAWECTiming } from './fiawec/fiawec.ts'
 import { getSpkiHash } from './frame/certificate.ts'
 import { connectControl, type Remote, serveControl } from './frame/control.ts'
 import { createFrame, type Frame } from './frame/frame.ts'
+import { startIndycar } from './indycar/indycar.ts'
 import { startMaker } from './maker/maker.ts'
+import { startNascar } from './nascar/nascar.ts'
 import { createProgramme } from './programme.ts'
 import { createStage, getSessionCalls, type SessionOptions } from './session/stage.ts'
 import { startStreaming } from './streaming/streaming.ts'
@@ -15,6 +17,7 @@ import { importRecording } from './timing/importedRecording.ts'
 import { startTiming, type TimingOptions } from './timing/timing.ts'
 import { startUnplayed } from './unplayed.ts'
 import { startVideo } from './video/video.ts'
+import { startVideoPlatform } from './videoPlatform/videoPlatform.ts'
 
 export interface WeekendOptions extends FIAWECOptions, SessionOptions, TimingOptions {
   /** Where secrets and media are kept between runs; ".local/weekend" unless given. */
@@ -85,11 +88,17 @@ async function startServices(frame: Frame, options: WeekendOptions) {
   const maker = await startMaker(frame, programme, options.makerPort, imported)
   const { getStream } = video
   const streaming = await startStreaming(frame, { tokens, calendar, programme, getStream })
+  const indycar = await startIndycar(frame, stage, video.calls.getStream)
+  const nascar = await startNascar(frame, stage, video.calls.getStream)
+  const videoPlatform = await startVideoPlatform(frame, calendar, video.calls.getStream)
 
   const services: Services = {
     ...(await startUnplayed(frame)),
     ...timing.services,
     ...fiawec.services,
+    ...indycar.services,
+    ...nascar.services,
+    ...videoPlatform.services,
     ...accounts.services,
     ...video.services,
     ...maker.services,
@@ -99,6 +108,8 @@ async function startServices(frame: Frame, options: WeekendOptions) {
     ...getSessionCalls(stage),
     ...timing.calls,
     ...fiawec.calls,
+    ...indycar.calls,
+    ...videoPlatform.calls,
     ...accounts.calls,
     ...video.calls,
     ...maker.calls,

@@ -3,6 +3,7 @@ import { handleOpenF1TVContent, handleOpenF1TVPage } from './f1tvLinks.ts'
 import { handleResetWidevineAndRestart } from './resetLink.ts'
 import {
   handleOpenDiscordTroubleshooting,
+  handleOpenIndycarContent,
   handleOpenLivetimingDeprecated,
   handleOpenSettings,
   handleOpenTroubleshooting,
@@ -48,6 +49,9 @@ const WHITELISTED_PATHS = [
 export const DEEP_LINK_ROUTES: readonly DeepLinkRoute[] = [
   route('f1tv', /^\/page\/(?<pageId>\d+)/i, handleOpenF1TVPage),
   route('f1tv', /^\/detail\/(?<contentId>\d+)/i, handleOpenF1TVContent),
+
+  route('indycar', /^(?<path>\/video\/(?<handle>.*))/i, handleOpenIndycarContent),
+  route('indycar', /^(?<path>\/livestream\/(?<handle>.*))/i, handleOpenIndycarContent),
 
   route('app', /^\/troubleshooting\/discord\/(?<code>.*)/i, handleOpenDiscordTroubleshooting),
   route('app', /^\/troubleshooting/i, handleOpenTroubleshooting),

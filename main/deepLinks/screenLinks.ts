@@ -25,6 +25,14 @@ export function handleOpenWhitelisted({ pathname, search }: URL): void {
   openInOwnWindow(toRoute(pathname) + search)
 }
 
+/** The platform finds an item by its handle, so the player can take that as the id. */
+export function handleOpenIndycarContent(_link: URL, { groups }: RegExpExecArray): void {
+  const kind = groups?.path?.split('/')[1]?.toLowerCase()
+  const handle = decodeURIComponent(groups?.handle ?? '').replace(/\/$/, '')
+  if (!handle) throw new Error('The link names no IndyCar video')
+  openInOwnWindow(`/indycar/${kind}/${encodePathSegment(handle)}`)
+}
+
 export function handleOpenLivetimingDeprecated(): void {
   dialog.showErrorBox(
     'Warning',

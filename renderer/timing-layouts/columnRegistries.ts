@@ -6,6 +6,10 @@ import {
   fiawecTimingTableColumnOrder,
   fiawecTimingTableColumns,
 } from '../fiawec/table/fiawecColumns.ts'
+import {
+  indycarTimingTableColumnOrder,
+  indycarTimingTableColumns,
+} from '../indycar/table/indycarColumns.ts'
 import { f1TimingTableColumnOrder, f1TimingTableColumns } from '../live-timing/table/f1Columns.ts'
 
 export interface ColumnHeading {
@@ -29,7 +33,11 @@ export const columnRegistries: Readonly<Partial<Record<LiveTimingLayoutType, Col
     columns: f1TimingTableColumns,
     order: f1TimingTableColumnOrder,
   },
-  'indycar-timing-table': { field: 'indycarTableColumns', columns: {}, order: [] },
+  'indycar-timing-table': {
+    field: 'indycarTableColumns',
+    columns: indycarTimingTableColumns,
+    order: indycarTimingTableColumnOrder,
+  },
   'fiawec-timing-table': {
     field: 'fiawecTableColumns',
     columns: fiawecTimingTableColumns,

@@ -10,7 +10,10 @@ export const TOKEN_NAMES = [
   'customdata',
 ]
 
-export const API_SECRET_NAMES = ['f1rvAPISecret', 'f1tvMediaAPIKey']
+export const API_SECRET_NAMES = ['f1rvAPISecret', 'f1tvMediaAPIKey', 'APPSYNC_APIKEY']
+
+/** The address of IndyCar's realtime socket holds its key, inside the parameter "header". */
+export const SOCKET_HEADER_VALUE = /([?&]header=)(?!\[redacted)[^\s&"'`]+/gi
 
 /** In percent-encoded text a word starts behind an escape such as "%22", where `\b` sees no border. */
 export const WORD_START = String.raw`(?:\b|(?<=%(?:25)?[0-9A-Fa-f]{2}))`

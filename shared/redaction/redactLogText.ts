@@ -4,6 +4,7 @@ import {
   encodedValue,
   queryValue,
   quotedValue,
+  SOCKET_HEADER_VALUE,
   TOKEN_NAMES,
   WORD_START,
 } from './namedValues.ts'
@@ -21,6 +22,7 @@ const atWordStart = (source: string, flags: string) => new RegExp(WORD_START + s
 /** In order: each rule works on the result of the one before. A second pass changes nothing. */
 const RULES: readonly (readonly [match: RegExp, replacement: string])[] = [
   [queryValue(TOKENS), '$1[redacted]'],
+  [SOCKET_HEADER_VALUE, '$1[redacted]'],
   [encodedValue([...TOKENS, ...SECRETS]), '$1[redacted]'],
   [atWordStart(String.raw`(Bearer|Basic)(?:\s|%20)+[\w.~+/=-]{8,}`, 'gi'), '$1 [redacted]'],
   [atWordStart(String.raw`eyJ[\w-]{6,}\.[\w-]{6,}(?:\.[\w-]+)?`, 'g'), '[redacted JWT]'],

@@ -5,6 +5,7 @@ import {
   bareValue,
   encodedValue,
   quotedValue,
+  SOCKET_HEADER_VALUE,
   TOKEN_NAMES,
 } from './namedValues.ts'
 import { PLAYBACK_URI_REGEX } from './playbackAddress.ts'
@@ -17,6 +18,7 @@ const NAMED_TOKENS = [
   encodedValue([...NAMES_IN_TEXT, 'authToken', 'paramsToken']),
   quotedValue(NAMES_IN_TEXT),
   bareValue(NAMES_IN_TEXT),
+  SOCKET_HEADER_VALUE,
 ]
 
 const TOKEN_AND_ID_KEYS = new Set([

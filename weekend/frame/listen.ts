@@ -28,6 +28,13 @@ export type ServiceName =
   | 'licence'
   | 'fiawecTiming'
   | 'fiawecTimingSite'
+  | 'indycarCDN'
+  | 'indycarRealtime'
+  | 'nascar'
+  | 'videoPlatform'
+  | 'videoPlatformOAuth'
+  | 'indycarVideoSite'
+  | 'fiawecVideoSite'
   | 'unplayed'
   | 'control'
 

@@ -195,3 +195,10 @@ function findCorner(number: number): Corner {
   const apexSpeedKph = Math.round(itemAt(speeds, apex) * KPH_PER_METRE_PER_SECOND)
   return { number, metres: apex * SAMPLE_METRES, x, y, apexSpeedKph }
 }
+
+export const METRES_PER_MILE = 1609.344
+
+/** The average speed of a lap, as the American series give it. */
+export function mphOverLap(lapMs: number): number {
+  return CIRCUIT.lengthMetres / METRES_PER_MILE / (lapMs / 3_600_000)
+}

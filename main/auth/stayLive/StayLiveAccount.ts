@@ -15,6 +15,9 @@ import {
 import { lookUpUser, renewToken } from './platform.ts'
 import type { StayLiveAuthConfig } from './providers.ts'
 
+/** A token response that holds an access token, and its expiry when that is known already. */
+export type Grant = Pick<StayLiveTokens, 'body'> & Partial<StayLiveTokens>
+
 const USER_CACHE_MS = 300_000
 
 /** The user's account with one of the platform's sites. */
@@ -22,8 +25,10 @@ export class StayLiveAccount {
   readonly #config: StayLiveAuthConfig
   #cached: { readonly user: StayLiveUser; readonly fetchedAt: number } | undefined
   #renewal: Promise<StayLiveTokens | undefined> | undefined
-  /** An answer that was asked for before a sign-out must not bring the account back. */
-  #signOutCount = 0
+  /** Grows with each sign-in and sign-out, which a response to an earlier request must not undo. */
+  #generation = 0
+  /** The tokens of the last sign-in, unless a sign-out followed. */
+  #lastSignIn: Promise<StayLiveTokens | undefined> | undefined
 
   constructor(config: StayLiveAuthConfig) {
     this.#config = config
@@ -56,8 +61,15 @@ export class StayLiveAccount {
     return (await this.#fetchUser(accessToken, false)) ?? this.#renewAndFetchUser()
   }
 
+  async signIn(grant: Grant): Promise<void> {
+    this.#generation++
+    this.#lastSignIn = this.#store(grant)
+    await this.#lastSignIn
+  }
+
   async signOut(): Promise<void> {
-    this.#signOutCount++
+    this.#generation++
+    this.#lastSignIn = undefined
     this.#cached = undefined
     try {
       await session.fromPartition(this.#config.partition).clearStorageData()
@@ -69,23 +81,29 @@ export class StayLiveAccount {
   }
 
   async #renew(): Promise<StayLiveTokens | undefined> {
-    const signOutCount = this.#signOutCount
+    const generation = this.#generation
     const refreshToken = (await this.getTokens())?.body.refresh_token
     const body = refreshToken
       ? await renewToken(refreshToken, requireService(this.#config.site))
       : {}
-    if (signOutCount !== this.#signOutCount) return undefined
+    if (generation !== this.#generation) return this.#lastSignIn
     if (!body.access_token) {
       await this.signOut()
       return undefined
     }
-    const tokens = { body, expiresAt: Date.now() / 1000 + (body.expires_in ?? 0) }
+    // A server that doesn't rotate refresh tokens leaves them out of its response.
+    return this.#store({ body: { ...body, refresh_token: body.refresh_token || refreshToken } })
+  }
+
+  async #store({ body, expiresAt }: Grant): Promise<StayLiveTokens> {
+    const tokens = { body, expiresAt: expiresAt ?? Date.now() / 1000 + (body.expires_in ?? 0) }
     await setSecret(this.#config.secretKey, JSON.stringify(tokens))
     this.#cached = undefined
     return tokens
   }
 
   async #renewAndFetchUser(): Promise<StayLiveUserResult> {
+    const generation = this.#generation
     let accessToken: string | undefined
     try {
       accessToken = (await this.renewTokens())?.body.access_token
@@ -95,16 +113,17 @@ export class StayLiveAccount {
     }
     const result = accessToken && (await this.#fetchUser(accessToken, true))
     if (result) return result
+    if (generation !== this.#generation && (await this.#lastSignIn)) return { user: null }
     await this.signOut()
     return { user: null, signedOut: true }
   }
 
   /** Nothing when the platform refuses the token. */
   async #fetchUser(accessToken: string, renewed: boolean): Promise<StayLiveUserResult | undefined> {
-    const signOutCount = this.#signOutCount
+    const generation = this.#generation
     const { status, user } = await lookUpUser(accessToken)
     if (status === 401) return undefined
-    if (!user || signOutCount !== this.#signOutCount) return { user: this.#cached?.user ?? null }
+    if (!user || generation !== this.#generation) return { user: this.#cached?.user ?? null }
     this.#cached = { user, fetchedAt: Date.now() }
     return { user, renewed }
   }

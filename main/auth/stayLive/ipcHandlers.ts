@@ -1,4 +1,5 @@
-import { IPCError } from '../../../shared/ipc/IPCError.ts'
+import { BrowserWindow } from 'electron'
+import { invariant } from '../../../shared/invariant.ts'
 import { StayLiveAuthAction, stayLiveAuthChannel } from '../../../shared/ipc/stayLiveAuth.ts'
 import { joinRemovers, type Remover } from '../../../shared/remover.ts'
 import { handleRequest } from '../../ipc/requests.ts'
@@ -8,6 +9,7 @@ import {
   type StayLiveAuthConfig,
 } from './providers.ts'
 import { StayLiveAccount } from './StayLiveAccount.ts'
+import { signInThroughWindow } from './windowSignIn.ts'
 
 export const registerIndycarAuthIPCHandlers = createStayLiveAuth(INDYCAR_STAYLIVE_CONFIG)
 export const registerFIAWECPlusAuthIPCHandlers = createStayLiveAuth(FIAWEC_PLUS_STAYLIVE_CONFIG)
@@ -24,8 +26,10 @@ function createStayLiveAuth(config: StayLiveAuthConfig): () => Remover {
       handleRequest(channel(GET_USER), (_caller, refresh) => account.getUser(refresh)),
       handleRequest(channel(RENEW_TOKENS), () => account.renewTokens()),
       handleRequest(channel(SIGN_OUT), () => account.signOut()),
-      handleRequest(channel(SIGN_IN), () => {
-        throw new IPCError("Ravelton can't sign in to this service yet.", 'sign_in_unavailable')
+      handleRequest(channel(SIGN_IN), ({ sender }) => {
+        const parent = BrowserWindow.fromWebContents(sender)
+        invariant(parent, 'Failed to get main window from event sender')
+        return signInThroughWindow(parent, config, (grant) => account.signIn(grant))
       }),
     )
   }

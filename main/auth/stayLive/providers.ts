@@ -5,6 +5,8 @@ export interface StayLiveAuthConfig {
   readonly provider: StayLiveAuthProvider
   /** The field of the services record that holds the site's origin. */
   readonly site: 'indycarVideoSite' | 'fiawecVideoSite'
+  /** The site's sign-in page, from its origin on. */
+  readonly authPath: string
   readonly partition: string
   readonly secretKey: string
   /** Where earlier versions kept the tokens. */
@@ -14,6 +16,7 @@ export interface StayLiveAuthConfig {
 export const INDYCAR_STAYLIVE_CONFIG: StayLiveAuthConfig = {
   provider: StayLiveAuthProvider.INDYCAR,
   site: 'indycarVideoSite',
+  authPath: '/login?back=/account',
   partition: 'persist:indycar',
   secretKey: 'indycar',
   legacyAuthFile: 'indycar-auth.json',
@@ -22,6 +25,7 @@ export const INDYCAR_STAYLIVE_CONFIG: StayLiveAuthConfig = {
 export const FIAWEC_PLUS_STAYLIVE_CONFIG: StayLiveAuthConfig = {
   provider: StayLiveAuthProvider.FIAWEC_PLUS,
   site: 'fiawecVideoSite',
+  authPath: '/en/login?back=/account',
   partition: 'persist:fia-plus',
   secretKey: 'fiawec-plus',
   legacyAuthFile: 'fiawec-plus-auth.json',

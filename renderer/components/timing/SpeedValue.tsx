@@ -15,7 +15,7 @@ export interface SpeedValueProps {
   readonly colorCustomizations?: readonly ColorCustomization[]
 }
 
-const Unit = styled('span')(({ theme }) => ({
+export const SpeedUnit = styled('span')(({ theme }) => ({
   ...theme.typography.body2,
   color: theme.palette.text.secondary,
 }))
@@ -36,7 +36,7 @@ export function Speed({ kph, style }: { kph: number; style?: CSSProperties }) {
   const { units } = useConfig().config
   return (
     <span style={{ ...figures, ...style }}>
-      {Math.floor(convertSpeed(kph, units))} <Unit>{speedUnit(units)}</Unit>
+      {Math.floor(convertSpeed(kph, units))} <SpeedUnit>{speedUnit(units)}</SpeedUnit>
     </span>
   )
 }

@@ -1,6 +1,6 @@
 /** The parsed body, whatever the status. */
-export async function fetchJson(url: string | URL): Promise<unknown> {
-  const response = await fetch(url)
+export async function fetchJson(url: string | URL, init?: RequestInit): Promise<unknown> {
+  const response = await fetch(url, init)
   return response.json()
 }
 

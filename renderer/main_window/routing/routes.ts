@@ -15,6 +15,10 @@ const classicPlayer = screenGroup(() => import('../../players/classic/screens.ts
 const content = screenGroup(() => import('../../content/screens.ts'))
 const f1tv = screenGroup(() => import('../../f1tv/screens.ts'))
 const fiawecTiming = screenGroup(() => import('../../fiawec/screens.ts'))
+const indycarTiming = screenGroup(() => import('../../indycar/IndyCarLiveTiming.tsx'))
+const nascar = screenGroup(() => import('../../nascar/screens.ts'))
+const seriesPlayers = screenGroup(() => import('../../players/series/screens.tsx'))
+const seriesVideos = screenGroup(() => import('../../video-platform/screens.ts'))
 const liveTiming = screenGroup(() => import('../../live-timing/screens.ts'))
 const onboarding = screenGroup(() => import('../../onboarding/screens.ts'))
 const players = screenGroup(() => import('../../players/screens.ts'))
@@ -104,19 +108,19 @@ const ROUTES: readonly Route[] = [
   ['/f1/videos', placeholder('F1VideosIndexPage')],
   ['/f1/videos/:id', placeholder('F1VideosShowPage')],
 
-  ['/nascar', placeholder('NascarIndexPage'), isNascarEnabled],
-  ['/nascar/live-timing/*', placeholder('NascarLiveTimingIndexPage'), isNascarEnabled],
+  ['/nascar', nascar('NascarIndexPage'), isNascarEnabled],
+  ['/nascar/live-timing/*', nascar('NascarLiveTimingIndexPage'), isNascarEnabled],
 
-  ['/indycar', placeholder('IndycarIndexPage'), isIndycarEnabled],
-  ['/indycar/live-timing', placeholder('IndyCarLiveTiming'), isIndycarEnabled],
-  ['/indycar/onboards', placeholder('IndycarOnboardsPage'), isIndycarEnabled],
-  ['/indycar/video/:id', placeholder('IndycarVODPlayer'), isIndycarEnabled],
-  ['/indycar/livestream/:id', placeholder('IndycarLivePlayer'), isIndycarEnabled],
+  ['/indycar', seriesVideos('IndycarIndexPage'), isIndycarEnabled],
+  ['/indycar/live-timing', indycarTiming('IndyCarLiveTiming'), isIndycarEnabled],
+  ['/indycar/onboards', seriesVideos('IndycarOnboardsPage'), isIndycarEnabled],
+  ['/indycar/video/:id', seriesPlayers('IndycarVODPlayer'), isIndycarEnabled],
+  ['/indycar/livestream/:id', seriesPlayers('IndycarLivePlayer'), isIndycarEnabled],
 
   ['/fiawec', redirectTo('/fiawec/plus'), isWECEnabled],
-  ['/fiawec/plus', placeholder('FIAWECPlusIndexPage'), isWECEnabled],
-  ['/fiawec/plus/video/:id', placeholder('FIAWECPlusVODPlayer'), isWECEnabled],
-  ['/fiawec/plus/livestream/:id', placeholder('FIAWECPlusLivePlayer'), isWECEnabled],
+  ['/fiawec/plus', seriesVideos('FIAWECPlusIndexPage'), isWECEnabled],
+  ['/fiawec/plus/video/:id', seriesPlayers('FIAWECPlusVODPlayer'), isWECEnabled],
+  ['/fiawec/plus/livestream/:id', seriesPlayers('FIAWECPlusLivePlayer'), isWECEnabled],
   ['/fiawec/live-timing', fiawecTiming('FIAWECLiveTiming'), isWECEnabled],
   [
     '/fiawec/live-timing/race-control',

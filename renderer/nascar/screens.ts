@@ -1,0 +1,2 @@
+export { NascarIndexPage } from './NascarIndexPage.tsx'
+export { NascarLiveTimingIndexPage } from './NascarLiveTimingIndexPage.tsx'

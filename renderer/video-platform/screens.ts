@@ -1,0 +1,3 @@
+export { FIAWECPlusIndexPage } from './FIAWECPlusIndexPage.tsx'
+export { IndycarIndexPage } from './IndycarIndexPage.tsx'
+export { IndycarOnboardsPage } from './IndycarOnboardsPage.tsx'
