@@ -1,6 +1,8 @@
 import { type BrowserWindow, screen } from 'electron'
 import { joinRemovers, type Remover } from '../../shared/remover.ts'
+import { globalConfig } from '../config/store.ts'
 import { onPageGone } from '../ipc/pageLife.ts'
+import { startNativeDrag } from './nativeDrag.ts'
 
 const MIN_TICKS_PER_SECOND = 60
 const MAX_TICKS_PER_SECOND = 144
@@ -10,6 +12,8 @@ const runningDrags = new Map<BrowserWindow, Remover>()
 /** Moves a frameless window with the pointer, until its page says stop or is gone and can't. */
 export function startWindowDrag(target: BrowserWindow): void {
   if (runningDrags.has(target)) return
+  if (globalConfig.experimentalNativeWindowDragEnabled && startNativeDrag(target)) return
+
   const bounds = target.getBounds()
   const start = screen.getCursorScreenPoint()
   let last = start
