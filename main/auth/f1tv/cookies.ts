@@ -86,6 +86,16 @@ export async function setSportCookie(cookie: Omit<CookiesSetDetails, 'url'>): Pr
   await cookies.flushStore()
 }
 
+/** Gives every cookie of the sport's domain a fresh year. One that is refused doesn't stop the others. */
+export async function extendAuthCookiesExpiration(): Promise<void> {
+  const cookies = await getF1TVSession().cookies.get({ domain: services.sportWebDomain })
+  for (const { name, value, domain, path, secure, httpOnly } of cookies) {
+    await setSportCookie({ name, value, domain, path, secure, httpOnly }).catch((error) =>
+      console.warn(`[f1tv-auth] could not extend the cookie "${name}":`, error),
+    )
+  }
+}
+
 function getLoginSessionCookie(): Promise<Cookie | undefined> {
   return findCookie(LOGIN_SESSION)
 }

@@ -1,6 +1,7 @@
 import { ACTIVE_STATUS, type F1TVProfile } from '../../../shared/f1tv/tokens.ts'
 import { IPCError } from '../../../shared/ipc/IPCError.ts'
 import { redactValue } from '../../../shared/redaction/redactValue.ts'
+import { globalConfig } from '../../config/store.ts'
 import { refreshSession, type SubscriberReply } from './accountService.ts'
 import { getSubscriptionToken, setLoginSessionCookie } from './cookies.ts'
 import { getEntitlementTokens } from './entitlementToken.ts'
@@ -53,7 +54,9 @@ async function fetchTokenWhenDue(storedToken: string, force: boolean): Promise<s
     throw new IPCError("Token doesn't contain ascendon token", 'auth_token_sessionid_missing')
   }
   if (!force && !isDueForRenewal(iat)) {
-    console.debug('[f1tv-auth] Skipping token renewal because it was recently renewed')
+    if (['debug', 'trace'].includes(globalConfig.logLevel)) {
+      console.debug('[f1tv-auth] Skipping token renewal because it was recently renewed')
+    }
     return storedToken
   }
 

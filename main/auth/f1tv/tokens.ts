@@ -1,5 +1,6 @@
 import { decodeJwt } from 'jose/jwt/decode'
 import type { F1TVAuthTokens, SessionTokenPayload } from '../../../shared/f1tv/tokens.ts'
+import { globalConfig } from '../../config/store.ts'
 import { UnansweredError } from '../accountRequest.ts'
 import { findSubscriptionToken } from './cookies.ts'
 import { getEntitlementTokens } from './entitlementToken.ts'
@@ -52,7 +53,9 @@ async function getRenewedToken(): Promise<string | undefined> {
 
 /** "done" also when another renewal is under way. */
 async function renew(storedToken: string): Promise<'done' | 'unanswered' | 'refused'> {
-  console.info('[f1tv-auth] Renewing token for user')
+  if (['info', 'debug', 'trace'].includes(globalConfig.logLevel)) {
+    console.info('[f1tv-auth] Renewing token for user')
+  }
   try {
     await maybeRenewSubscriptionToken()
     return 'done'
