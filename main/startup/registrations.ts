@@ -24,18 +24,20 @@ import { registerTMEManifestCacheIPCHandlers } from '../players/tmeManifestCache
 import { registerPlayerWindowEvents } from '../players/windowEvents.ts'
 import { registerAPIIPCHandlers } from '../server/ipcHandlers.ts'
 import { registerSetupManagerIPCHandlers } from '../setups/ipcHandlers.ts'
+import { registerStreamerModeIPCHandlers } from '../streamerMode/streamerProcesses.ts'
 import { registerSyncManagerIPCHandlers } from '../sync/ipcHandlers.ts'
+import { registerAutoUpdaterIPCHandlers } from '../updater/ipcHandlers.ts'
 import { registerUtilsIPCHandlers } from '../utilities/ipcHandlers.ts'
 import { registerWatchPartyIPCHandlers } from '../watchParty/ipcHandlers.ts'
 import { registerWindowIPCHandlers } from '../windows/ipcHandlers.ts'
 
-/** Every service of the main process, in the order of its start. A comment holds the place of one to come. */
+/** Every service of the main process, in the order of its start. */
 const REGISTRATIONS: readonly (() => Remover)[] = [
   registerPlayerWindowEvents,
   registerNetworkInterceptors,
   registerAPIIPCHandlers,
   registerAuthWindowIPCHandlers,
-  // registerAutoUpdaterIPCHandlers
+  registerAutoUpdaterIPCHandlers,
   registerConfigIPCHandlers,
   registerAPISecretIPCHandlers,
   registerF1TVAuthIPCHandlers,
@@ -59,7 +61,7 @@ const REGISTRATIONS: readonly (() => Remover)[] = [
   registerScreenshotIPCHandlers,
   registerWatchPartyIPCHandlers,
   registerWindowIPCHandlers,
-  // registerStreamerModeIPCHandlers
+  registerStreamerModeIPCHandlers,
 ]
 
 /** Nothing waits between two of them, so no page can ask before the last is there. */

@@ -5,7 +5,7 @@ export enum AutoUpdaterChannel {
   QUIT_AND_INSTALL = 'f1rv:auto-updater:quit-and-install',
 }
 
-export interface DownloadedUpdate {
+export interface UpdateRelease {
   readonly releaseName: string
   readonly releaseNotes: string
   readonly releaseDate: Date
@@ -14,8 +14,8 @@ export interface DownloadedUpdate {
 
 export interface AutoUpdaterRequests {
   /** Answers once the download is complete; nothing when no update is found. */
-  [AutoUpdaterChannel.CHECK_FOR_UPDATES]: () => DownloadedUpdate | undefined
-  [AutoUpdaterChannel.GET_DOWNLOADED_UPDATE]: () => DownloadedUpdate | undefined
+  [AutoUpdaterChannel.CHECK_FOR_UPDATES]: () => UpdateRelease | undefined
+  [AutoUpdaterChannel.GET_DOWNLOADED_UPDATE]: () => UpdateRelease | undefined
   [AutoUpdaterChannel.GET_UPDATE_AVAILABLE]: () => boolean
   [AutoUpdaterChannel.QUIT_AND_INSTALL]: () => void
 }

@@ -38,6 +38,7 @@ export const app = Object.assign(new EventEmitter(), {
   getAppPath: () => join(userDataDir, 'app'),
   whenReady: async () => {},
   requestSingleInstanceLock: vi.fn(() => true),
+  releaseSingleInstanceLock: vi.fn(),
   hasSingleInstanceLock: vi.fn(() => true),
   setAsDefaultProtocolClient: vi.fn(() => true),
   removeAsDefaultProtocolClient: vi.fn(() => true),
@@ -61,6 +62,12 @@ export const ipcMain = Object.assign(new EventEmitter(), {
     handlers.set(channel, handler)
   },
   removeHandler: (channel: string) => void handlers.delete(channel),
+})
+
+export const autoUpdater = Object.assign(new EventEmitter(), {
+  setFeedURL: vi.fn(),
+  checkForUpdates: vi.fn(),
+  quitAndInstall: vi.fn(),
 })
 
 export const clipboard = { writeImage: vi.fn() }
@@ -188,6 +195,7 @@ export class BrowserWindow extends EventEmitter {
   setContentProtection = vi.fn()
   isAlwaysOnTop = () => this.setAlwaysOnTop.mock.lastCall?.[0] === true
   isMaximized = () => this.state.isMaximized
+  getNativeWindowHandle = () => Buffer.of(this.id)
   isFocused = () => false
   isDestroyed = () => !openWindows.has(this)
   getBounds = () => this.bounds

@@ -3,7 +3,7 @@ import { Route, Routes } from 'react-router'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { ConfigLayer } from '../../../shared/config/config.ts'
 import { AnalyticsConsent } from '../../../shared/config/enumerations.ts'
-import { AutoUpdaterChannel, type DownloadedUpdate } from '../../../shared/ipc/autoUpdater.ts'
+import { AutoUpdaterChannel, type UpdateRelease } from '../../../shared/ipc/autoUpdater.ts'
 import { F1TVAuthChannel } from '../../../shared/ipc/f1tvAuth.ts'
 import { ONBOARDED } from '../../../test/support/onboarded.ts'
 import {
@@ -120,7 +120,7 @@ test('where updates cannot install themselves, gate and banner offer the downloa
 
 test('after a skip the download never quits the application; the banner offers that', async () => {
   offerUpdate({ name: '2.1.0' })
-  const download = Promise.withResolvers<DownloadedUpdate>()
+  const download = Promise.withResolvers<UpdateRelease>()
   const { main } = await openGate({
     bridge: { platform: 'win32' },
     answers: { [AutoUpdaterChannel.CHECK_FOR_UPDATES]: () => download.promise },
