@@ -30,11 +30,13 @@ export const DriverTag = memo(function DriverTag({
   const { width, border, numberWidth } = metrics
 
   const [right, bottom] = [width - border, height - border]
-  const radius = Math.min(metrics.plateRadius, right - numberWidth, (bottom - border) / 2)
+  // Without a number, the border goes all the way round.
+  const left = Math.max(numberWidth, border)
+  const radius = Math.min(metrics.plateRadius, right - left, (bottom - border) / 2)
   const corner = `a${radius} ${radius} 0 0 1`
   const plate =
-    `M${numberWidth} ${border}H${right - radius}${corner} ${radius} ${radius}` +
-    `V${bottom - radius}${corner} ${-radius} ${radius}H${numberWidth}Z`
+    `M${left} ${border}H${right - radius}${corner} ${radius} ${radius}` +
+    `V${bottom - radius}${corner} ${-radius} ${radius}H${left}Z`
 
   return (
     <svg
@@ -81,6 +83,6 @@ export function driverTagMetrics(tla: string, driverNumber?: string, height = DE
     numberWidth,
     width: numberWidth + codeWidth,
     numberCentre: numberWidth / 2,
-    codeCentre: numberWidth + (codeWidth - border) / 2,
+    codeCentre: (Math.max(numberWidth, border) + numberWidth + codeWidth - border) / 2,
   }
 }

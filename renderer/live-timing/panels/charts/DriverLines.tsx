@@ -12,6 +12,8 @@ export interface DriverLine {
   readonly driverNumber: string
   /** In the order driven, and never empty. */
   readonly points: readonly LinePoint[]
+  /** Where the tag stands once the car is out; at the bottom by default. */
+  readonly valueWhenOut?: number
 }
 
 interface DriverLinesProps {
@@ -34,8 +36,9 @@ export const START_TAG_GUTTER_PX = 52
 const TAG_OFFSET_PX = 22
 const TAG_HEIGHT_PX = 20
 const TAG_GAP_PX = 2
-const FADED_OPACITY = 0.15
-const OUT_OPACITY = 0.5
+const FADED_LINE_OPACITY = 0.2
+const FADED_TAG_OPACITY = 0.4
+const OUT_TAG_OPACITY = 0.6
 const POINTER_REACH_PX = 40
 
 /** A line for each driver, with a tag at its end. The pointer emphasises the line or the tag it is on. */
@@ -66,7 +69,8 @@ export function DriverLines({
       const end = toPixels(line.points.at(-1) ?? { lap: 0, value: 0 })
       const hasStopped = isOut(timingData?.Lines?.[line.driverNumber])
       // The tags of the cars that are out gather at the bottom, away from those still racing.
-      return { ...line, end, hasStopped, wantedY: hasStopped ? plot.height : end.y }
+      const outY = line.valueWhenOut === undefined ? plot.height : plot.y(line.valueWhenOut)
+      return { ...line, end, hasStopped, wantedY: hasStopped ? outY : end.y }
     })
     .sort((a, b) => a.wantedY - b.wantedY)
   const tagYs = spreadApart(
@@ -85,8 +89,10 @@ export function DriverLines({
         const color = colorOf(driverNumber)
         const tagY = tagYs[index] ?? end.y
         const isEmphasised = driverNumber === emphasised
-        const tag = (x: number, y: number) => (
+        const isFaded = emphasised !== undefined && !isEmphasised
+        const tag = (x: number, y: number, opacity = 1) => (
           <g
+            opacity={isFaded ? FADED_TAG_OPACITY : opacity}
             onPointerEnter={() => setPointedTag(driverNumber)}
             onPointerLeave={() => setPointedTag(undefined)}
           >
@@ -100,15 +106,16 @@ export function DriverLines({
           </g>
         )
         // The opacities of stroke and fill cost less to paint than that of a group.
-        const opacity = emphasised && !isEmphasised ? FADED_OPACITY : 1
+        const opacity = isFaded ? FADED_LINE_OPACITY : 1
         return (
-          <g
-            key={driverNumber}
-            data-driver={driverNumber}
-            strokeOpacity={opacity}
-            fillOpacity={opacity}
-          >
-            <g stroke={color} fill="none" pointerEvents="none">
+          <g key={driverNumber} data-driver={driverNumber}>
+            <g
+              stroke={color}
+              strokeOpacity={opacity}
+              fillOpacity={opacity}
+              fill="none"
+              pointerEvents="none"
+            >
               <g
                 clipPath={`url(#${clipId})`}
                 strokeWidth={isEmphasised ? strokeWidth + 1.5 : strokeWidth}
@@ -133,9 +140,11 @@ export function DriverLines({
               )}
             </g>
             {props.hasStartTags && points[0] && tag(-START_TAG_GUTTER_PX, toPixels(points[0]).y)}
-            <g opacity={hasStopped && !isEmphasised ? OUT_OPACITY : 1}>
-              {tag(plot.width + TAG_OFFSET_PX, tagY)}
-            </g>
+            {tag(
+              plot.width + TAG_OFFSET_PX,
+              tagY,
+              hasStopped && !isEmphasised ? OUT_TAG_OPACITY : 1,
+            )}
           </g>
         )
       })}

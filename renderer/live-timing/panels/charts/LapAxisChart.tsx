@@ -79,7 +79,7 @@ export function LapAxisChart({
     <Area ref={measure}>
       <ChartWatermark
         width="30%"
-        color={alpha(palette.text.disabled, 0.05)}
+        color={alpha(palette.text.disabled, 0.035)}
         style={WATERMARK_STYLE}
       />
       {width > 0 && height > 0 && (

@@ -64,8 +64,9 @@ const LapChart = memo(function LapChart({ state }: { state: F1LiveTimingState })
 /** Index 0 of a driver's series is the grid. */
 function getPositionLines(state: F1LiveTimingState): DriverLine[] {
   return getDriversInOrder(state)
-    .map((driverNumber) => ({
+    .map((driverNumber, index) => ({
       driverNumber,
+      valueWhenOut: index + 1,
       points: Object.entries(state.LapSeries?.[driverNumber]?.LapPosition ?? {})
         .map(([lap, position]) => ({ lap: Number(lap), value: Number(position) }))
         .filter(({ value }) => value > 0),

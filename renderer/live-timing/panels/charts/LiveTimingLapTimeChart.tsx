@@ -228,7 +228,7 @@ function SeriesLine({
     : 'm-6 0a6 6 0 0 0 12 0a6 6 0 0 0 -12 0z'
 
   return (
-    <g stroke={color} strokeWidth={2} strokeLinejoin="round">
+    <g stroke={color} strokeWidth={1.5} strokeLinejoin="round">
       <path
         d={path.join('')}
         fill="none"

@@ -12,6 +12,8 @@ const LINE_PX = 20
 const CHARACTER_PX = 7.2
 const PADDING_PX = 10
 const DISTANCE_PX = 14
+/** Marks for values that are off the scale stand above the plot, and can be pointed at too. */
+const ABOVE_PLOT_PX = 20
 
 /** An invisible sheet over the plot that reports where the pointer is, and `undefined` when it leaves. */
 export function PointerSheet({
@@ -23,12 +25,13 @@ export function PointerSheet({
 }) {
   return (
     <rect
+      y={-ABOVE_PLOT_PX}
       width={plot.width}
-      height={plot.height}
+      height={plot.height + ABOVE_PLOT_PX}
       fill="transparent"
       onPointerMove={({ currentTarget, clientX, clientY }) => {
         const { left, top } = currentTarget.getBoundingClientRect()
-        onPoint({ x: clientX - left, y: clientY - top })
+        onPoint({ x: clientX - left, y: clientY - top - ABOVE_PLOT_PX })
       }}
       onPointerLeave={() => onPoint(undefined)}
     />
@@ -53,6 +56,7 @@ export function Readout({
   const top = Math.max(0, Math.min(at.y - height - DISTANCE_PX, plot.height - height))
   return (
     <g
+      className="readout"
       transform={`translate(${left} ${top})`}
       pointerEvents="none"
       style={{ ...figures, fontSize: 13 }}

@@ -124,7 +124,7 @@ const TyreStints = memo(function TyreStints({ state }: { state: F1LiveTimingStat
         {rows.map(({ driverNumber, bars }, index) => (
           <section
             key={driverNumber}
-            style={{ opacity: isOut(state.TimingData?.Lines?.[driverNumber]) ? 0.45 : 1 }}
+            style={{ opacity: isOut(state.TimingData?.Lines?.[driverNumber]) ? 0.6 : 1 }}
           >
             <span className="position">{index + 1}</span>
             <PanelDriverTag driverList={state.DriverList} driverNumber={driverNumber} />

@@ -1,0 +1,74 @@
+import { expect, test } from 'vitest'
+import type { F1LiveTimingState, Stint } from '../../../../shared/liveTiming/state.ts'
+import { markLaps } from './lapMarks.ts'
+import { getStintBars } from './stintBars.ts'
+import { getPaceRange, getTimedLaps, type TimedLap } from './timedLaps.ts'
+
+const MEDIUM: Stint = { Compound: 'MEDIUM', New: 'true', StartLaps: 0, TotalLaps: 3 }
+const USED_SOFT: Stint = { Compound: 'SOFT', New: 'false', StartLaps: 4, TotalLaps: 9 }
+const NO_LAPS: Stint = { Compound: 'HARD', New: 'true', StartLaps: 0, TotalLaps: 0 }
+
+test.each<[name: string, stints: Stint[], expected: string[]]>([
+  ["a used set's earlier laps take no room", [USED_SOFT, MEDIUM], ['used SOFT 0+5', 'MEDIUM 5+3']],
+  ['a set on its out-lap has a bar', [MEDIUM, NO_LAPS], ['MEDIUM 0+3', 'HARD 3+0']],
+  ['a set that never ran has none', [MEDIUM, NO_LAPS, USED_SOFT], ['MEDIUM 0+3', 'used SOFT 3+5']],
+])('%s', (_name, stints, expected) => {
+  const bars = getStintBars(stints).map(
+    ({ isUsed, compound, fromLap, laps }) =>
+      `${isUsed ? 'used ' : ''}${compound} ${fromLap}+${laps}`,
+  )
+  expect(bars).toEqual(expected)
+})
+
+test("pit laps and neutralised laps don't stretch the time axis", () => {
+  const startTime = Date.parse('2026-05-03T13:00:00Z')
+  const state: F1LiveTimingState = {
+    LapTimeSeries: {
+      8: {
+        2: { ts: 200_000, Value: '1:31.000' },
+        3: { ts: 300_000, Value: '1:40.000' },
+        4: { ts: 410_000, Value: '1:50.000' },
+        5: { ts: 500_000, Value: '1:30.000' },
+        6: { ts: 620_000, Value: '2:00.000' },
+      },
+    },
+    PitStopTimeCollection: {
+      PitStops: { 8: { 1: { LapNumber: 3, InPitTime: 292_000, PitOutTime: 314_000 } } },
+    },
+    TimingAppData: { Lines: { 8: { Stints: [MEDIUM, USED_SOFT] } } },
+    SessionData: { StatusSeries: [{ Utc: '2026-05-03T13:09:00Z', TrackStatus: 'SCDeployed' }] },
+  }
+  const laps = getTimedLaps(state, '8', startTime)
+  expect(laps.map(({ lap, tyre, hindrance }) => [lap, tyre?.compound, hindrance])).toEqual([
+    [2, 'MEDIUM', undefined],
+    [3, 'MEDIUM', 'pit'],
+    [4, 'SOFT', 'pit'],
+    [5, 'SOFT', undefined],
+    [6, 'SOFT', 'neutralised'],
+  ])
+  expect(getPaceRange(laps)).toEqual([90, 91])
+})
+
+test('bests are marked as they were set, apart from deleted laps, and anew in each part', () => {
+  const lap = (ts: number, seconds: number, sessionPart = 1): TimedLap => ({
+    lap: ts,
+    ts,
+    seconds,
+    sessionPart,
+    text: `${seconds}.000`,
+  })
+  const first = [lap(1, 52), lap(3, 49), lap(5, 51), lap(7, 58, 2)]
+  const second = [lap(2, 53), lap(4, 50), lap(6, 54)]
+  const deletion = { id: 0, driverNumber: '8', time: '49.000', isForTrackLimits: true }
+  const marks = markLaps(
+    new Map([
+      ['8', first],
+      ['21', second],
+    ]),
+    [deletion],
+  )
+  expect([first, second].map((laps) => laps.map((one) => marks.get(one)))).toEqual([
+    ['overallBest', 'invalid', 'personalBest', 'overallBest'],
+    ['personalBest', 'overallBest', undefined],
+  ])
+})
