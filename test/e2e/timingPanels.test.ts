@@ -169,6 +169,7 @@ describe.each([
 })
 
 test('a race-control message is copied as an image', async () => {
+  await Promise.all(Object.values(panels).map((page) => page.close()))
   const raceControl = await app.openWindow('/live-timing/race-control')
   await raceControl.getByRole('listitem').first().hover()
   await raceControl.getByRole('button', { name: 'Copy as image' }).click()
