@@ -18,6 +18,11 @@ export interface StatusBand {
   readonly toLap: number
 }
 
+interface Passage {
+  readonly driverNumber: string
+  readonly ts: number
+}
+
 const KIND_BY_STATUS = new Map<string | undefined, NeutralisationKind>([
   [TrackStatusCode.SAFETY_CAR, NeutralisationKind.SAFETY_CAR],
   [TrackStatusCode.VSC_DEPLOYED, NeutralisationKind.VIRTUAL_SAFETY_CAR],
@@ -28,6 +33,9 @@ const KIND_BY_STATUS = new Map<string | undefined, NeutralisationKind>([
 const STANDSTILL_MS = 60_000
 /** Larger gaps come from a stoppage or a long repair, and would flatten every other line. */
 const MAX_SCALED_SECONDS = 180
+
+// Only the newest buckets change from one state to the next; the others keep their identity.
+const passagesByBucket = new WeakMap<SegmentGapBucket, readonly Passage[]>()
 
 /** The mini-sectors in running order. `segmentCounts` tells the sectors' sizes before a lap is complete. */
 export function getCheckpoints(
@@ -62,10 +70,11 @@ export function projectTrace(
   for (const [index, { lap, bucket }] of checkpoints.entries()) {
     const referenceTs = referenceTimes[index]
     if (referenceTs === undefined) continue
-    for (const [driverNumber, ts] of getPassages(bucket)) {
-      const points = lines.get(driverNumber) ?? []
-      points.push({ lap, value: (ts - referenceTs) / 1000 })
-      lines.set(driverNumber, points)
+    for (const { driverNumber, ts } of getPassages(bucket)) {
+      const point = { lap, value: (ts - referenceTs) / 1000 }
+      const points = lines.get(driverNumber)
+      if (points) points.push(point)
+      else lines.set(driverNumber, [point])
     }
   }
   return lines
@@ -76,10 +85,11 @@ export function projectTrace(
  * then leave no spike, while the step of a pit stop stays sharp.
  */
 export function withoutSpikes(points: readonly LinePoint[]): LinePoint[] {
+  const values = points.map(({ value }) => value)
   return points.map((point, index) => {
     const reach = Math.min(2, index, points.length - 1 - index)
-    const near = points.slice(index - reach, index + reach + 1)
-    return { lap: point.lap, value: median(near.map(({ value }) => value)) }
+    const value = medianOf(values, index - reach, index + reach + 1)
+    return value === point.value ? point : { lap: point.lap, value }
   })
 }
 
@@ -123,7 +133,7 @@ function getReferenceTimes(
   if (projection === Projection.DELTA_TO_DRIVER)
     return checkpoints.map(({ bucket }) => bucket.Drivers?.[driverNumber]?.ts)
   return checkpoints.map(({ bucket }) => {
-    const times = getPassages(bucket).map(([, ts]) => ts)
+    const times = getPassages(bucket).map(({ ts }) => ts)
     return times.length > 0 ? Math.min(...times) : undefined
   })
 }
@@ -138,15 +148,15 @@ function getAverageTimes(checkpoints: readonly Checkpoint[]): (number | undefine
   const times = checkpoints.map(({ bucket }) => {
     const passages = getPassages(bucket)
     if (passages.length === 0) return undefined
-    const known = passages.filter(([driverNumber]) => deltas.has(driverNumber))
+    const known = passages.filter(({ driverNumber }) => deltas.has(driverNumber))
     const estimates = (known.length > 0 ? known : passages).map(
-      ([driverNumber, ts]) => ts - (deltas.get(driverNumber) ?? 0),
+      ({ driverNumber, ts }) => ts - (deltas.get(driverNumber) ?? 0),
     )
-    const middle = median(estimates)
+    const middle = medianOf(estimates)
     const averageTs = mean(estimates.filter((ts) => Math.abs(ts - middle) < STANDSTILL_MS))
-    for (const [driverNumber, ts] of passages) deltas.set(driverNumber, ts - averageTs)
+    for (const { driverNumber, ts } of passages) deltas.set(driverNumber, ts - averageTs)
     if (passages.length > fullest.size) {
-      fullest = { size: passages.length, meanDelta: mean(passages.map(([, ts]) => ts - averageTs)) }
+      fullest = { size: passages.length, meanDelta: mean(passages.map(({ ts }) => ts - averageTs)) }
     }
     return averageTs
   })
@@ -154,11 +164,13 @@ function getAverageTimes(checkpoints: readonly Checkpoint[]): (number | undefine
   return times.map((ts) => (ts === undefined ? undefined : ts + fullest.meanDelta))
 }
 
-function getPassages({ Drivers = {} }: SegmentGapBucket): [driverNumber: string, ts: number][] {
-  const passages: [string, number][] = []
-  for (const driverNumber in Drivers) {
-    const ts = Drivers[driverNumber]?.ts
-    if (ts !== undefined) passages.push([driverNumber, ts])
+function getPassages(bucket: SegmentGapBucket): readonly Passage[] {
+  let passages = passagesByBucket.get(bucket)
+  if (!passages) {
+    passages = Object.entries(bucket.Drivers ?? {}).flatMap(([driverNumber, { ts }]) =>
+      ts === undefined ? [] : { driverNumber, ts },
+    )
+    passagesByBucket.set(bucket, passages)
   }
   return passages
 }
@@ -171,6 +183,20 @@ function mean(values: readonly number[]): number {
   return sum(values) / values.length
 }
 
-function median(values: readonly number[]): number {
-  return values.toSorted((a, b) => a - b)[Math.floor((values.length - 1) / 2)] ?? Number.NaN
+/**
+ * The lower median of a few values, from index `start` up to `end`. It counts instead of sorting a
+ * copy, since it runs for each of a race's 25,000 points.
+ */
+function medianOf(values: readonly number[], start = 0, end = values.length): number {
+  let median = Infinity
+  for (let index = start; index < end; index++) {
+    const candidate = values[index] ?? Infinity
+    if (candidate >= median) continue
+    let notAbove = 0
+    for (let other = start; other < end; other++) {
+      if ((values[other] ?? Infinity) <= candidate) notAbove++
+    }
+    if (2 * notAbove >= end - start) median = candidate
+  }
+  return median
 }
