@@ -14,13 +14,43 @@ export interface CircuitData {
 export interface CircuitFeatures {
   readonly corners?: readonly CircuitCorner[]
   readonly sectors?: readonly CircuitSector[]
+  readonly marshalLights?: readonly NumberedPlace[]
+  /** Each one runs from its place to that of the next. */
+  readonly marshalSectors?: readonly NumberedPlace[]
+  /** Zones are listed in the order in which race control counts them. */
+  readonly drsZones?: readonly CircuitStretch[]
+  readonly drsDetectionPoints?: readonly CircuitPlace[]
+  readonly straightModeZones?: readonly CircuitStretch[]
+  readonly overtakeDetectionPoints?: readonly CircuitPlace[]
+  readonly overtakeActivationPoints?: readonly CircuitPlace[]
+  readonly speedTraps?: readonly CircuitPlace[]
+  readonly pitLane?: CircuitStretch & { readonly side?: 'left' | 'right' }
 }
 
-export interface CircuitCorner {
-  readonly number: number
-  readonly letter?: string | null
+export interface CircuitPlace {
   /** The distance along the track path from its first point. */
   readonly length: number
+}
+
+export interface NumberedPlace extends CircuitPlace {
+  readonly number: number
+}
+
+/** One that crosses the finish line ends at a smaller distance than it begins. */
+export interface CircuitStretch extends CircuitPlace {
+  readonly endLength: number
+}
+
+/** One season of a circuit in the maker's list. */
+export interface ListedCircuit {
+  readonly key: number
+  readonly name: string
+  readonly year: number
+  readonly countryKey?: number
+}
+
+export interface CircuitCorner extends NumberedPlace {
+  readonly letter?: string | null
   readonly speed?: RawCornerSpeed | null
 }
 
@@ -48,6 +78,17 @@ export interface CircuitId {
 
 export const CIRCUIT_API_HEADERS = { 'x-rv-api-terms-accepted': 'true' } as const
 
+const PLACE_LISTS = [
+  'corners',
+  'marshalLights',
+  'marshalSectors',
+  'drsDetectionPoints',
+  'overtakeDetectionPoints',
+  'overtakeActivationPoints',
+  'speedTraps',
+]
+const STRETCH_LISTS = ['drsZones', 'straightModeZones']
+
 /** The feed's key for Mugello isn't the one under which the maker's service keeps it. */
 const MUGELLO_KEY = 146
 
@@ -65,12 +106,28 @@ export async function fetchCircuitData(
   signal?: AbortSignal,
 ): Promise<CircuitData> {
   const path = `/api/v2/circuits/${encodePathSegment(circuitKey)}/${encodePathSegment(season)}`
-  const response = await fetch(new URL(path, baseUrl), { headers: CIRCUIT_API_HEADERS, signal })
-  if (!response.ok) throw new Error(`circuit request failed: ${response.status}`)
-  return readCircuitData(await response.json())
+  return readCircuitData(await fetchFromCircuitAPI(path, baseUrl, signal))
 }
 
-/** Drops a path, a corner or a segment that can't be placed, and keeps the rest of the answer. */
+export async function fetchCircuitList(baseUrl: string): Promise<ListedCircuit[]> {
+  const body = await fetchFromCircuitAPI('/api/v2/circuits/', baseUrl)
+  if (!Array.isArray(body)) throw new Error('The circuit list is not a list')
+  return body.filter(
+    (entry) => typeof entry?.name === 'string' && [entry.key, entry.year].every(Number.isFinite),
+  )
+}
+
+async function fetchFromCircuitAPI(
+  path: string,
+  baseUrl: string,
+  signal?: AbortSignal,
+): Promise<unknown> {
+  const response = await fetch(new URL(path, baseUrl), { headers: CIRCUIT_API_HEADERS, signal })
+  if (!response.ok) throw new Error(`circuit request failed: ${response.status}`)
+  return response.json()
+}
+
+/** Drops a path or a feature that can't be placed, and keeps the rest of the answer. */
 function readCircuitData(body: unknown): CircuitData {
   if (!isRecord(body)) return {}
   const { trackPath, features } = body
@@ -83,14 +140,21 @@ function readCircuitData(body: unknown): CircuitData {
 }
 
 function readFeatures(features: Record<string, unknown>) {
-  const { corners, sectors } = features
+  const { sectors, pitLane } = features
+  const readLists = (keys: readonly string[], read: (list: unknown) => unknown[]) =>
+    Object.fromEntries(keys.filter((key) => features[key]).map((key) => [key, read(features[key])]))
   return {
-    ...features,
-    corners: Array.isArray(corners) ? readPlaced(corners) : undefined,
+    ...readLists(PLACE_LISTS, readPlaced),
+    ...readLists(STRETCH_LISTS, readStretches),
+    pitLane: readStretches([pitLane])[0],
     sectors: Array.isArray(sectors)
       ? sectors.map((sector) => ({ segments: readPlaced(sector?.segments) }))
       : undefined,
   }
+}
+
+function readStretches(list: unknown): unknown[] {
+  return readPlaced(list).filter((entry) => isRecord(entry) && Number.isFinite(entry.endLength))
 }
 
 function readPlaced(list: unknown): unknown[] {

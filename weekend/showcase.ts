@@ -7,6 +7,7 @@ export const SHOWCASE_DEFAULTS = {
   experimentalLapTimeChartEnabled: true,
   experimentalF1RaceTraceEnabled: true,
   experimentalLiveTimingRelay: true,
+  experimentalCircleOfDoomEnabled: true,
   experimentalF1TelemetryComparisonEnabled: true,
   experimentalLiveTimingEngine: true,
   experimentalNascarEnabled: true,

@@ -1,10 +1,10 @@
 import { setTimeout as sleep } from 'node:timers/promises'
-import pidusage from 'pidusage'
 import type { Page } from 'playwright-core'
 import { startWeekend } from '../../weekend/weekend.ts'
-import { type App, startApp } from '../support/app.ts'
-import type { Benchmark, Comparison } from '../support/benchmark.ts'
+import { startApp } from '../support/app.ts'
+import type { Benchmark } from '../support/benchmark.ts'
 import { compareLongestTask, traceTasks } from '../support/longTasks.ts'
+import { compareMainProcessLoad } from '../support/mainProcessLoad.ts'
 import { CAR_COUNT, createLargeField } from './fiawec/largeField.ts'
 
 const WARM_UP_MS = 4000
@@ -38,13 +38,18 @@ export const measure: Benchmark = async () => {
       .nth(CAR_COUNT - 1)
       .waitFor()
     await sleep(WARM_UP_MS)
-    const withTable = await measureMainProcess(app, 'the table')
+    const withTable = await compareMainProcessLoad(app, 'the table', MEASURED_MS, 0.1)
     const tableTasks = await traceTasks(table, () => sleep(MEASURED_MS))
 
     const grid = await app.openWindow('/fiawec/live-timing/lap-time-series')
     await grid.getByRole('table').waitFor()
     await sleep(WARM_UP_MS)
-    const withGrid = await measureMainProcess(app, 'the table and the lap grid')
+    const withGrid = await compareMainProcessLoad(
+      app,
+      'the table and the lap grid',
+      MEASURED_MS,
+      0.1,
+    )
     const gridTasks = await traceTasks(grid, () => scrollAbout(grid))
 
     return [
@@ -54,23 +59,8 @@ export const measure: Benchmark = async () => {
       ...compareLongestTask("the lap grid's longest task while it is scrolled", gridTasks),
     ]
   } finally {
-    pidusage.clear()
     await app.stop()
     await weekend.stop()
-  }
-}
-
-async function measureMainProcess(app: App, windows: string): Promise<Comparison> {
-  const before = await pidusage(app.pid)
-  await sleep(MEASURED_MS)
-  const after = await pidusage(app.pid)
-  return {
-    subject: `the main process's CPU time with ${windows}`,
-    measured: after.ctime - before.ctime,
-    against: 'the time that passed',
-    baseline: after.timestamp - before.timestamp,
-    unit: 'ms',
-    aimBelow: 0.1,
   }
 }
 

@@ -1,14 +1,36 @@
 import type { Router } from 'express'
 import { requireHeaders } from '../frame/checks.ts'
 import { Refusal } from '../frame/listen.ts'
-import { CIRCUIT, type Corner, idealSpeedAt, SECTORS } from '../session/circuit.ts'
+import type { Programme } from '../programme.ts'
+import {
+  CIRCUIT,
+  type Corner,
+  idealSpeedAt,
+  MARSHAL_SECTORS,
+  SECTORS,
+  wrapToLap,
+} from '../session/circuit.ts'
+import { itemAt, range } from '../session/lists.ts'
 import type { ImportedRecording } from '../timing/importedRecording.ts'
 
 const SLOW_BELOW_KPH = 120
 const FAST_FROM_KPH = 225
 const STEP_METRES = 5
+const FIRST_ACTIVE_AERO_SEASON = 2026
+const UNITED_KINGDOM = 2
 
-export function serveCircuits(routes: Router, imported?: ImportedRecording): void {
+export function serveCircuits(
+  routes: Router,
+  programme: Programme,
+  imported?: ImportedRecording,
+): void {
+  routes.get('/api/v2/circuits/', (request, response) => {
+    requireHeaders(request, { 'x-rv-api-terms-accepted': 'true' }, 403)
+    const seasons = new Set(programme.grandsPrix.map(({ season }) => season))
+    const { key, name } = CIRCUIT
+    response.json(Array.from(seasons, (year) => ({ key, name, year, countryKey: UNITED_KINGDOM })))
+  })
+
   routes.get('/api/v2/circuits/:key/:season', async (request, response) => {
     requireHeaders(request, { 'x-rv-api-terms-accepted': 'true' }, 403)
     const { key, season } = request.params
@@ -42,9 +64,48 @@ export function describeCircuit(year: number) {
         speed: describeSpeed(corner),
       })),
       sectors: SECTORS.map((indexes) => ({ segments: indexes.map((index) => segments[index]) })),
+      ...describeMapFeatures(),
+      ...(year >= FIRST_ACTIVE_AERO_SEASON && describeActiveAero()),
     },
     cornerSpeeds: { source: 'simulation' },
   }
+}
+
+function describeMapFeatures() {
+  const { lengthMetres, drsZones, pitLane, speedTrap } = CIRCUIT
+  const marshalPosts = (share: number) =>
+    range(MARSHAL_SECTORS).map((index) => ({
+      number: index + 1,
+      ...placeAt(((index + share) * lengthMetres) / MARSHAL_SECTORS),
+    }))
+  return {
+    marshalSectors: marshalPosts(0),
+    marshalLights: marshalPosts(0.1),
+    drsZones: drsZones.map((zone) => stretchOf(zone.from, zone.from + zone.lengthMetres)),
+    drsDetectionPoints: drsZones.map((zone) => placeAt(zone.from - 300)),
+    speedTraps: [placeAt(speedTrap)],
+    pitLane: { ...stretchOf(pitLane.entry, pitLane.exit), side: 'left' },
+  }
+}
+
+/** The simulated cars use DRS in every season, so these zones lie on the shorter straights. */
+function describeActiveAero() {
+  const apexOf = (corner: number) => itemAt(CIRCUIT.corners, corner - 1).metres
+  return {
+    straightModeZones: [3, 8].map((corner) =>
+      stretchOf(apexOf(corner) + 70, apexOf(corner + 1) - 70),
+    ),
+    overtakeDetectionPoints: [placeAt(apexOf(10) + 120)],
+    overtakeActivationPoints: [placeAt(apexOf(13) + 300)],
+  }
+}
+
+function placeAt(metres: number) {
+  return { length: decimetres(wrapToLap(metres)) }
+}
+
+function stretchOf(fromMetres: number, toMetres: number) {
+  return { ...placeAt(fromMetres), endLength: placeAt(toMetres).length }
 }
 
 function describeSpeed({ metres, apexSpeedKph }: Corner) {

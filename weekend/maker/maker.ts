@@ -24,7 +24,7 @@ export async function startMaker(
   const sites = await startShortLinks(frame)
   const remoteConfig = serveRemoteConfig(routes, frame.secrets)
   const staffSecret = deriveApiKey(frame.secrets, 'staff secret')
-  serveCircuits(routes, imported)
+  serveCircuits(routes, programme, imported)
 
   return {
     services: {

@@ -23,6 +23,8 @@ export const SECTORS: readonly (readonly number[])[] = [
   range(8).map((index) => 16 + index),
 ]
 export const MINI_SECTORS_PER_LAP = SECTORS.flat().length
+/** They are equally long, and the first begins at the finish line. */
+export const MARSHAL_SECTORS = 16
 
 const TOP_SPEED = 91
 const BRAKING = 38

@@ -6,6 +6,7 @@ interface TrackOutlineProps {
   readonly trackBackdropSize: number
   readonly trackOuterSize: number
   readonly trackInnerSize: number
+  readonly colors?: typeof TRACK_OUTLINE_COLORS
 }
 
 interface TrackStrokeProps {
@@ -14,16 +15,18 @@ interface TrackStrokeProps {
   readonly size: number
 }
 
+export const TRACK_OUTLINE_COLORS = { backdrop: '#121212', outer: '#fff', inner: '#000' }
 export const TRACK_SECTOR_COLORS = ['#5757e7', '#e5e452', '#fe0f6d'] as const
 
 /** The whole lap. Its dark backdrop keeps it visible over a video and in the light theme. */
 export const TrackOutline = memo(function TrackOutline(props: TrackOutlineProps) {
+  const { backdrop, outer, inner } = props.colors ?? TRACK_OUTLINE_COLORS
   const d = `${toPath(props.rotatedCircuitPoints)}Z`
   return (
     <g fill="none" strokeLinejoin="round">
-      <path d={d} stroke="#121212" strokeOpacity={0.8} strokeWidth={props.trackBackdropSize} />
-      <path d={d} stroke="#fff" strokeOpacity={0.7} strokeWidth={props.trackOuterSize} />
-      <path d={d} stroke="#000" strokeOpacity={0.7} strokeWidth={props.trackInnerSize} />
+      <path d={d} stroke={backdrop} strokeOpacity={0.8} strokeWidth={props.trackBackdropSize} />
+      <path d={d} stroke={outer} strokeOpacity={0.7} strokeWidth={props.trackOuterSize} />
+      <path d={d} stroke={inner} strokeOpacity={0.7} strokeWidth={props.trackInnerSize} />
     </g>
   )
 })
@@ -43,6 +46,6 @@ export const TrackStroke = memo(function TrackStroke({ points, color, size }: Tr
   )
 })
 
-function toPath(points: readonly MapPoint[]): string {
+export function toPath(points: readonly MapPoint[]): string {
   return `M${points.map(({ x, y }) => `${x} ${-y}`).join('L')}`
 }

@@ -10,7 +10,7 @@ interface TransparentWindowFrameProps {
   /** The form that the window was opened in, which it can't change while it lives. */
   readonly isTransparent: boolean
   /** Called for the key "t". It should store the other form and have the window reopened. */
-  readonly onToggle: () => void
+  readonly onToggle?: () => void
 }
 
 /** A control with this class is visible only while the pointer is over the window. */
@@ -27,6 +27,16 @@ const Frame = styled('div')(({ theme }) => ({
   },
   [`&:hover .${SHOWN_ON_HOVER_CLASS}`]: { opacity: 1 },
 }))
+
+/** The buttons at the top right, opposite the close button and in its style. */
+export const FrameButtons = styled('div')({
+  position: 'absolute',
+  top: 8,
+  right: 8,
+  display: 'flex',
+  gap: 8,
+  '& > button': { color: '#fff', backgroundColor: 'rgba(0, 0, 0, 0.3)' },
+})
 
 const NO_SCROLLING = { 'html, body, #root': { overflow: 'hidden' } }
 
@@ -47,7 +57,7 @@ export function TransparentWindowFrame({
   children,
 }: PropsWithChildren<TransparentWindowFrameProps>) {
   const { handleMouseDown } = useWindowDrag()
-  useHotkeys('t', onToggle, [onToggle])
+  useHotkeys('t', () => onToggle?.(), [onToggle])
 
   return (
     <Frame onMouseDown={isTransparent ? handleMouseDown : undefined}>

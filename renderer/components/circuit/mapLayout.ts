@@ -11,6 +11,8 @@ type SizeSettings = Pick<
   `telemetryTrackMap${'Track' | 'Car' | 'CornerNumber' | 'MarshalLight' | 'MarshalSector'}Size`
 >
 
+export type MapLayout = ReturnType<typeof getMapLayout>
+
 /** The size settings count in units, of which this many span the circuit's longer side. */
 const UNITS_ACROSS = 500
 const SPARE_UNITS = 4
@@ -32,6 +34,7 @@ export function getMapLayout(points: readonly MapPoint[], settings: SizeSettings
 
   return {
     viewBox: [minX - margin, -maxY - margin, width + 2 * margin, height + 2 * margin].join(' '),
+    unit,
     trackBackdropSize: 1.5 * trackOuterSize,
     trackOuterSize,
     trackInnerSize: trackOuterSize / 6,

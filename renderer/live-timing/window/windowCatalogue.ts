@@ -1,6 +1,8 @@
+import DonutLarge from '@mui/icons-material/DonutLarge'
 import EmojiEventsTwoTone from '@mui/icons-material/EmojiEventsTwoTone'
 import FlagTwoTone from '@mui/icons-material/FlagTwoTone'
 import GavelTwoTone from '@mui/icons-material/GavelTwoTone'
+import MapTwoTone from '@mui/icons-material/MapTwoTone'
 import RemoveRoadTwoTone from '@mui/icons-material/RemoveRoadTwoTone'
 import ScatterPlotTwoTone from '@mui/icons-material/ScatterPlotTwoTone'
 import Shuffle from '@mui/icons-material/Shuffle'
@@ -14,6 +16,21 @@ import type { WindowTile } from '../../components/timing-window/WindowTileListIt
 
 /** The windows that the timing window offers to open beside it. */
 export const LiveTimingWindowCatalogue: readonly WindowTile[] = [
+  {
+    key: 'track-map',
+    route: '/live-timing/map',
+    Icon: MapTwoTone,
+    title: 'Track map',
+    description: 'Every car on the circuit, with flags and zones',
+  },
+  {
+    key: 'circle-of-doom',
+    route: '/live-timing/circle-of-doom',
+    Icon: DonutLarge,
+    title: 'Circle of Doom',
+    description: 'The field around one lap, by real time gaps',
+    isOffered: (config) => config.experimentalCircleOfDoomEnabled,
+  },
   {
     key: 'race-control',
     route: '/live-timing/race-control',

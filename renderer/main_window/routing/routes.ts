@@ -11,6 +11,9 @@ import { placeholder, redirectTo, type Screen, screenGroup } from './screens.tsx
 type Route = readonly [path: string, screen: Screen, gate?: Gate]
 type Gate = (config: Config) => boolean
 
+const circleOfDoom = screenGroup(
+  () => import('../../live-timing/circle-of-doom/LiveTimingCircleOfDoom.tsx'),
+)
 const classicPlayer = screenGroup(() => import('../../players/classic/screens.ts'))
 const content = screenGroup(() => import('../../content/screens.ts'))
 const f1tv = screenGroup(() => import('../../f1tv/screens.ts'))
@@ -29,6 +32,7 @@ const standingsPanels = screenGroup(() => import('../../live-timing/panels/stand
 const stewardsPanels = screenGroup(() => import('../../live-timing/panels/stewards/screens.ts'))
 const lapPanels = screenGroup(() => import('../../live-timing/panels/laps/screens.ts'))
 const chartPanels = screenGroup(() => import('../../live-timing/panels/charts/screens.ts'))
+const trackMap = screenGroup(() => import('../../live-timing/map/screens.ts'))
 const staff = screenGroup(() => import('../../staff/screens.ts'))
 const streamSync = screenGroup(() => import('../../staff/stream-sync/SyncPage.tsx'))
 
@@ -90,9 +94,9 @@ const ROUTES: readonly Route[] = [
   ['/live-timing/investigations', stewardsPanels('LiveTimingInvestigations')],
   ['/live-timing/radio-transcriptions', placeholder('LiveTimingRadioTranscriptions')],
   ['/live-timing/telemetry-comparison', telemetryComparison('LiveTimingTelemetryComparison')],
-  ['/live-timing/circle-of-doom', placeholder('LiveTimingCircleOfDoom')],
-  ['/live-timing/map', placeholder('LiveTimingMap')],
-  ['/live-timing/map-editor', placeholder('LiveTimingMapEditor')],
+  ['/live-timing/circle-of-doom', circleOfDoom('LiveTimingCircleOfDoom')],
+  ['/live-timing/map', trackMap('LiveTimingMap')],
+  ['/live-timing/map-editor', trackMap('LiveTimingMapEditor')],
 
   ['/player/:contentId', Player],
   ['/player/:contentId/:channelId', Player],

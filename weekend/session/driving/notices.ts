@@ -1,8 +1,6 @@
-import { CIRCUIT, wrapToLap } from '../circuit.ts'
+import { CIRCUIT, MARSHAL_SECTORS, wrapToLap } from '../circuit.ts'
 import type { Notice } from '../plan.ts'
 import type { Car } from './car.ts'
-
-const MARSHAL_SECTORS = 16
 
 export const PIT_EXIT_OPEN = trackFlag('GREEN', 'GREEN LIGHT - PIT EXIT OPEN')
 export const TRACK_CLEAR = trackFlag('CLEAR', 'TRACK CLEAR')

@@ -1,0 +1,2 @@
+export { LiveTimingMap } from './LiveTimingMap.tsx'
+export { LiveTimingMapEditor } from './LiveTimingMapEditor.tsx'
