@@ -178,7 +178,8 @@ interface SignpostsProps extends LayerProps {
 function Signposts({ path, layout, colors, places = [], color, text }: SignpostsProps) {
   const { unit, trackBackdropSize } = layout
   const [width, height] = [(3.3 * text.length + 7) * unit, 10 * unit]
-  const reach = clearanceOf(layout) + 6 * unit
+  // The marshal lights stand between the track and the captions.
+  const reach = clearanceOf(layout) + 1.4 * layout.marshalLightSize + 2 * unit
   return places.map(({ length }) => {
     const from = path.pointAt(length, (-path.infieldSide * trackBackdropSize) / 2)
     const to = path.pointAt(length, path.infieldSide * reach)

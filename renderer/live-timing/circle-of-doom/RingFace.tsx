@@ -35,7 +35,9 @@ interface RingFaceProps extends RingScale {
 
 export const RING_VIEW_BOX = '-146 -146 292 292'
 export const PIT_LANE_RADIUS = 88
-const CORNER_NUMBER_RADIUS = 103.5
+/** Inside the dots and the pit window, and further in where a sector's name takes that place. */
+const CORNER_NUMBER_RADIUS = { usual: 99.5, besideSector: 89 }
+const SECTOR_NAME_ANGLE = 4.5
 /** Corner numbers closer together than this would overlap. */
 const MIN_CORNER_ANGLE = 2.6
 
@@ -46,16 +48,19 @@ export const RingFace = memo(function RingFace(props: RingFaceProps) {
   const phaseAt = (distance: number) =>
     phaseAtDistance(reference, circuit?.boundaries ?? [], distance)
   const { corners = [], pitLane } = circuit?.features ?? {}
-  const sectorStarts = division.map((_, sector) =>
-    division.slice(0, sector).reduce((sum, count) => sum + count, 0),
-  )
+  const sectorAngles = division.map((_, sector) => {
+    const firstSegment = division.slice(0, sector).reduce((sum, count) => sum + count, 0)
+    return lapAngle * at(reference.phases, firstSegment)
+  })
 
   let lastNamedAngle = Infinity
   const shownCorners = (circleOfDoomShowCornerNumbers ? corners : []).map((corner) => {
     const angle = lapAngle * phaseAt(corner.length)
     const isNamed = Math.abs(angle - lastNamedAngle) >= MIN_CORNER_ANGLE
     if (isNamed) lastNamedAngle = angle
-    return { ...corner, angle, isNamed }
+    const isCrowded = sectorAngles.some((other) => Math.abs(other - angle) < SECTOR_NAME_ANGLE)
+    const radius = CORNER_NUMBER_RADIUS[isCrowded ? 'besideSector' : 'usual']
+    return { ...corner, angle, radius, isNamed }
   })
 
   return (
@@ -66,15 +71,11 @@ export const RingFace = memo(function RingFace(props: RingFaceProps) {
       style={{ userSelect: 'none' }}
     >
       <Ring palette={palette} />
-      {shownCorners.map(({ number, letter, length, angle, isNamed }) => (
+      {shownCorners.map(({ number, letter, length, angle, radius, isNamed }) => (
         <g key={length} data-corner={number}>
           <CornerTick palette={palette} angle={angle} />
           {isNamed && (
-            <RingText
-              {...ringPoint(angle, CORNER_NUMBER_RADIUS)}
-              fontSize={4}
-              fill={palette.caption}
-            >
+            <RingText {...ringPoint(angle, radius)} fontSize={4} fill={palette.caption}>
               {number}
               {letter}
             </RingText>
@@ -88,13 +89,8 @@ export const RingFace = memo(function RingFace(props: RingFaceProps) {
           exitPhase={phaseAt(pitLane.endLength)}
         />
       )}
-      {sectorStarts.map((segment, sector) => (
-        <SectorTick
-          key={segment}
-          palette={palette}
-          angle={lapAngle * at(reference.phases, segment)}
-          label={`S${sector + 1}`}
-        />
+      {sectorAngles.map((angle, sector) => (
+        <SectorTick key={angle} palette={palette} angle={angle} label={`S${sector + 1}`} />
       ))}
       <StartFinishMark palette={palette} />
       <Readout {...props} />
