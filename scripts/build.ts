@@ -1,4 +1,4 @@
-import { cp, writeFile } from 'node:fs/promises'
+import { cp, rm, writeFile } from 'node:fs/promises'
 import { relative, resolve } from 'node:path'
 import react from '@vitejs/plugin-react'
 import {
@@ -13,6 +13,9 @@ import { readElectronMethods } from './electronMethods.ts'
 import { projectRoot } from './paths.ts'
 
 const ENGINE_ENTRY = 'main/ltEngine/main.ts'
+
+/** The builds that write into the folder of page files. */
+const PAGE_ENVIRONMENTS = ['client', 'overlay', 'explorer']
 
 /** These read their own files while they run, so they are copied instead of bundled. */
 const COPIED_PACKAGES = ['playwright-core', 'x11']
@@ -85,9 +88,10 @@ export async function buildApp(outDir: string, { withoutPages = false } = {}): P
   // Test runners set this to "test", which would give React's slow development build.
   process.env.NODE_ENV = 'production'
   const builder = await createBuilder(buildConfig(outDir))
+  if (!withoutPages) await rm(resolve(outDir, 'pages'), { recursive: true, force: true })
   await Promise.all(
     Object.values(builder.environments)
-      .filter(({ name }) => !(withoutPages && name === 'client'))
+      .filter(({ name }) => !(withoutPages && PAGE_ENVIRONMENTS.includes(name)))
       .map((environment) => builder.build(environment)),
   )
 
@@ -126,6 +130,27 @@ export function buildConfig(outDir: string): InlineConfig {
     } satisfies EnvironmentOptions
   }
 
+  /** A page for other browsers. It shares no script with the windows, so they load nothing of it. */
+  function outsidePage(name: string, target: string) {
+    return {
+      consumer: 'client',
+      build: {
+        outDir: resolve(outDir, 'pages'),
+        emptyOutDir: false,
+        target,
+        chunkSizeWarningLimit: 1500,
+        rolldownOptions: {
+          // The explorer's package carries a hint for a compiler that we don't use.
+          onLog: (level, log, report) => {
+            if (log.code !== 'MODULE_LEVEL_DIRECTIVE') report(level, log)
+          },
+          input: { [name]: fromRoot(`renderer/${name}/index.html`) },
+          output: { entryFileNames: '[name]/index.js' },
+        },
+      },
+    } satisfies EnvironmentOptions
+  }
+
   return {
     configFile: false,
     root: fromRoot('renderer'),
@@ -137,7 +162,7 @@ export function buildConfig(outDir: string): InlineConfig {
       client: {
         build: {
           outDir: resolve(outDir, 'pages'),
-          emptyOutDir: true,
+          emptyOutDir: false,
           target: 'esnext',
           chunkSizeWarningLimit: 1500,
           rolldownOptions: {
@@ -157,6 +182,9 @@ export function buildConfig(outDir: string): InlineConfig {
           },
         },
       },
+      // Streaming programs embed browsers that are years old.
+      overlay: outsidePage('stream_overlay', 'chrome103'),
+      explorer: outsidePage('api_explorer', 'baseline-widely-available'),
       shell: {
         ...scripts(
           'shell',

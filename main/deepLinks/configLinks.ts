@@ -5,7 +5,7 @@ import { isSettingKey } from '../../shared/config/settingKinds.ts'
 import { isDeepEqual, isRecord, parseJson } from '../../shared/records.ts'
 import { redactValue } from '../../shared/redaction/redactValue.ts'
 import { globalConfig, updateConfig } from '../config/store.ts'
-import { confirm } from './confirm.ts'
+import { confirm, readText } from './confirm.ts'
 
 const APPLY = 'Apply config changes'
 const PATCH_QUESTION = 'Do you want to apply config changes?'
@@ -19,11 +19,6 @@ const INJECTED_SETTINGS: readonly (keyof Config)[] = [
   'indycarLoginInjectCSS',
   'indycarLoginInjectScript',
 ]
-
-// A link's own texts mustn't push the patch out of sight.
-const MAX_TEXT_LENGTH = 300
-const MAX_TEXT_LINES = 5
-const LINE_BREAK = /\r\n|[\n\v\f\r\u0085\u2028\u2029]/
 
 export function handlePatchConfig(link: URL): Promise<void> {
   return withLinkedRecord(link, 'config', async (patch) => {
@@ -98,11 +93,6 @@ function isLayout(value: unknown): value is LiveTimingLayout {
     value.type !== '' &&
     COLUMN_LISTS.every((list) => value[list] === undefined || Array.isArray(value[list]))
   )
-}
-
-function readText(link: URL, parameter: string): string {
-  const lines = (link.searchParams.get(parameter) ?? '').split(LINE_BREAK, MAX_TEXT_LINES)
-  return [...lines.join('\n')].slice(0, MAX_TEXT_LENGTH).join('')
 }
 
 /** The button that applies the patch mustn't look like the one beside it, nor be blank. */

@@ -7,6 +7,11 @@ interface Question {
   readonly confirmLabel: string
 }
 
+// A link's own texts mustn't push the real question out of sight.
+const MAX_TEXT_LENGTH = 300
+const MAX_TEXT_LINES = 5
+const LINE_BREAK = /\r\n|[\n\v\f\r\u0085\u2028\u2029]/
+
 /** Asks before a link changes anything. */
 export async function confirm({ confirmLabel, ...texts }: Question): Promise<boolean> {
   const { response } = await dialog.showMessageBox({
@@ -18,4 +23,10 @@ export async function confirm({ confirmLabel, ...texts }: Question): Promise<boo
     cancelId: 1,
   })
   return response === 0
+}
+
+/** A text that a link wants shown in a dialog, cut to size; empty if the link has none. */
+export function readText(link: URL, parameter: string): string {
+  const lines = (link.searchParams.get(parameter) ?? '').split(LINE_BREAK, MAX_TEXT_LINES)
+  return [...lines.join('\n')].slice(0, MAX_TEXT_LENGTH).join('')
 }

@@ -3,15 +3,18 @@ import { app } from 'electron'
 import { DeepLinkChannel } from '../../shared/ipc/deepLink.ts'
 import { joinRemovers, type Remover } from '../../shared/remover.ts'
 import { START_COMMAND_VARIABLE } from '../../shared/services.ts'
+import { onDeliveredSignIn } from '../auth/f1tv/deliveredSignIn.ts'
 import { handleRequest } from '../ipc/requests.ts'
 import { DEEP_LINK_SCHEMES } from '../system/schemes.ts'
 import { handleDeepLink, routeDeepLink } from './router.ts'
+import { showDeliveredSignIn } from './signInLinks.ts'
 
 /** Makes the system hand us the links of our schemes, and follows them however they arrive. */
 export function registerDeepLink(): Remover {
   return joinRemovers(
     ...DEEP_LINK_SCHEMES.map(claimScheme),
     listenToSystem(),
+    onDeliveredSignIn(() => void showDeliveredSignIn()),
     handleRequest(DeepLinkChannel.OPEN_URL, (_caller, link) => void routeDeepLink(link)),
   )
 }

@@ -1,4 +1,5 @@
 import { handleAddLiveTimingLayout, handlePatchConfig } from './configLinks.ts'
+import { handleAuthenticationRequest } from './consentLink.ts'
 import { handleOpenF1TVContent, handleOpenF1TVPage } from './f1tvLinks.ts'
 import { handleResetWidevineAndRestart } from './resetLink.ts'
 import {
@@ -9,6 +10,7 @@ import {
   handleOpenTroubleshooting,
   handleOpenWhitelisted,
 } from './screenLinks.ts'
+import { handleF1TVSignInByCookie, handleF1TVSignInByHandshake } from './signInLinks.ts'
 import { handleHostWatchParty, handleJoinWatchParty } from './watchPartyLinks.ts'
 
 export interface DeepLinkRoute {
@@ -47,6 +49,9 @@ const WHITELISTED_PATHS = [
 
 /** The first match wins. */
 export const DEEP_LINK_ROUTES: readonly DeepLinkRoute[] = [
+  route('auth', /^\/request\/subscriptions/i, handleAuthenticationRequest),
+  route('f1tv', /^\/signin\/by-cookie/i, handleF1TVSignInByCookie),
+  route('f1tv', /^\/signin\/by-handshake/i, handleF1TVSignInByHandshake),
   route('f1tv', /^\/page\/(?<pageId>\d+)/i, handleOpenF1TVPage),
   route('f1tv', /^\/detail\/(?<contentId>\d+)/i, handleOpenF1TVContent),
 

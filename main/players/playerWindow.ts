@@ -5,8 +5,8 @@ import { markSimpleFullScreenWindow, setWindowFullScreen } from '../windows/full
 import { addressOf, loadAddress } from '../windows/windowAddress.ts'
 import { playerWindowDefaults, type WindowOptions } from '../windows/windowDefaults.ts'
 
-const WIDTH = 720
-const HEIGHT = 405
+export const DEFAULT_PLAYER_SIZE = { width: 720, height: 405 } as const
+
 const CASCADE_STEP = 20
 const LIMITED_PLAYER_ADDRESS = /\/player(?:-v2)?\//i
 
@@ -26,10 +26,9 @@ export function openPlayer(address: string): BrowserWindow | undefined {
   const { workArea } = screen.getPrimaryDisplay()
   const offset = CASCADE_STEP * (windows.length + 1)
   const player = createPlayerWindow({
-    x: workArea.x + Math.min(offset, workArea.width - WIDTH),
-    y: workArea.y + Math.min(offset, workArea.height - HEIGHT),
-    width: WIDTH,
-    height: HEIGHT,
+    x: workArea.x + Math.min(offset, workArea.width - DEFAULT_PLAYER_SIZE.width),
+    y: workArea.y + Math.min(offset, workArea.height - DEFAULT_PLAYER_SIZE.height),
+    ...DEFAULT_PLAYER_SIZE,
   })
   loadAddress(player, address)
   return player

@@ -4,6 +4,7 @@ import type {
   PlayerWindowData,
   SerializedPlayerWindow,
 } from '../../shared/ipc/player.ts'
+import type { PlayerCommandMessage } from '../../shared/ipc/playerCommand.ts'
 import { RendererIpcMethod } from '../../shared/ipc/rendererIpc.ts'
 import type { PlaybackData } from '../../shared/players/records.ts'
 import { invokeRendererIpc, NoAnswerError } from '../ipc/rendererIpc.ts'
@@ -62,6 +63,14 @@ export function serializePlayerBrowserWindow(record: PlayerRecord): SerializedPl
     isAlwaysOnTop: browserWindow.isAlwaysOnTop(),
     maintainAspectRatio: is16By9(browserWindow),
   }
+}
+
+/** Returns the page's answer. Fails with the page's own message, or after 10 s without an answer. */
+export function invokePlayerCommand(
+  player: BrowserWindow,
+  message: PlayerCommandMessage,
+): Promise<unknown> {
+  return invokeRendererIpc(player, RendererIpcMethod.PLAYER_COMMAND, message)
 }
 
 export function closeAllPlayers(sparedIds: readonly number[] = []): void {

@@ -72,6 +72,6 @@ export interface PlaybackData {
   readonly paused?: boolean
   /** When the stream's timeline began; only the commercial engine knows it. */
   readonly startTimestamp?: Date
-  /** True in the report of a live leader. */
+  /** Whether the stream is live; a leader of a recorded stream may leave it out. */
   readonly isLive?: boolean
 }

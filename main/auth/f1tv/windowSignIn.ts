@@ -33,7 +33,7 @@ const FAILED_DIALOG: MessageBoxOptions = {
   detail: "F1's sign-in didn't complete. Try again, or use the email and password option instead.",
 }
 
-const NOT_ACTIVE_DIALOG: MessageBoxOptions = {
+export const NOT_ACTIVE_DIALOG: MessageBoxOptions = {
   type: 'warning',
   message: 'No active F1 TV subscription',
   detail:

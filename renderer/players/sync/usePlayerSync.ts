@@ -53,7 +53,7 @@ export function readPlaybackData(player: SteerablePlayer): PlaybackData {
 
 /** Tells the main process's player registry where the player stands. */
 export function reportPosition(player: SteerablePlayer): void {
-  window.f1rv.syncManager.setPlaybackData(readPlaybackData(player))
+  window.f1rv.syncManager.setPlaybackData({ ...readPlaybackData(player), isLive: player.isLive() })
 }
 
 function logFailure(error: unknown): void {
