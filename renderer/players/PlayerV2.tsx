@@ -2,13 +2,17 @@ import { useRef, useState } from 'react'
 import { useParams } from 'react-router'
 import { PlayerType } from '../../shared/config/enumerations.ts'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
+import { usePlayerAudio } from './audio/usePlayerAudio.tsx'
+import { PlayerDebugOverlay } from './debug/PlayerDebugOverlay.tsx'
 import type { OpenPlayerInstance } from './engine/playerInstance.ts'
+import { usePlaybackHealth } from './health/usePlaybackHealth.ts'
 import { useLatencyTracker } from './latency/useLatencyTracker.ts'
 import { OpenPlayerView } from './page/OpenPlayerView.tsx'
 import { PlayerFrame } from './page/PlayerFrame.tsx'
 import type { PlayerRouteParams } from './page/playerContentRequest.ts'
 import { useOpenPlayer } from './page/useOpenPlayer.ts'
 import { usePlayerCommands } from './page/usePlayerCommands.ts'
+import type { PlayerContent } from './page/usePlayerContent.ts'
 import { usePlayerPage } from './page/usePlayerPage.ts'
 import { usePlayerShortcuts } from './shortcuts/usePlayerShortcuts.ts'
 import { openPlayerGetSourceConfig } from './sources/openPlayerSource.ts'
@@ -38,7 +42,15 @@ function StreamPage(params: PlayerRouteParams) {
     defaultTargetLatency: page.defaultTargetLatency,
     defaultEnabled: !page.playFromStart,
   })
-  const player = useOpenPlayer(instance, latencyTracker)
+  const playbackHealth = usePlaybackHealth({
+    playerInstanceRef,
+    latencyTracker,
+    label: playerLogLabel(content),
+    actualLatency: config.liveSyncWithActualLatency,
+    enabled: config.playbackHealthLogging,
+  })
+  const audio = usePlayerAudio(page)
+  const player = useOpenPlayer(instance, latencyTracker, audio.volumeBoost)
   const syncManager = useOpenPlayerSync(player, content.streamData, latencyTracker)
   const sessionStart = useSessionStart(
     instance,
@@ -56,6 +68,9 @@ function StreamPage(params: PlayerRouteParams) {
     sessionStart,
     windowState: playerWindow.state,
     updateState: playerWindow.updateState,
+    channelPanner: audio.channelPanner,
+    volumeBoost: audio.volumeBoost,
+    onToggleRadioGatePanel: audio.toggleRadioGateDialog,
   })
 
   return (
@@ -75,9 +90,23 @@ function StreamPage(params: PlayerRouteParams) {
           playerInstanceRef={playerInstanceRef}
           onInstanceChange={setInstance}
           latencyTracker={latencyTracker}
+          audio={audio}
         />
       )}
+      <PlayerDebugOverlay
+        playerInstanceRef={playerInstanceRef}
+        latencyTracker={latencyTracker}
+        playbackHealth={playbackHealth}
+        channelPanner={audio.channelPanner}
+        streamData={content.streamData}
+        source={content.source}
+      />
       <SkipToSessionStartButton idle={page.idle} sessionStart={sessionStart} />
     </PlayerFrame>
   )
+}
+
+function playerLogLabel({ streamData, stream, channelId, contentId }: PlayerContent): string {
+  const id = streamData?.channelId ?? channelId ?? contentId ?? '?'
+  return `${id} ${streamData?.title ?? stream?.title ?? 'player'}`
 }

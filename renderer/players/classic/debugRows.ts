@@ -1,6 +1,7 @@
 import type { F1TVContentContainer } from '../../../shared/f1tv/contentModel.ts'
 import { getCdnType } from '../../../shared/players/cdnType.ts'
 import { PanDirection } from '../channelPanner.ts'
+import { type DebugRow, rateBuffer, toDecimals } from '../debug/DebugPanel.tsx'
 import {
   type ClassicSyncInputs,
   getActualLatency,
@@ -8,8 +9,6 @@ import {
   getRealLatency,
 } from './classicSync.ts'
 import type { SdkPlayer } from './engine/SdkPlayer.ts'
-
-export type DebugRow = readonly [title: string, value?: string | number, color?: 'green' | 'red']
 
 export interface DebugInputs extends ClassicSyncInputs {
   readonly contentDetails?: F1TVContentContainer
@@ -31,27 +30,27 @@ export function readDebugRows(engine: SdkPlayer, inputs: DebugInputs): DebugRow[
   const interpolated = timelineStart && new Date(timelineStart.getTime() + position * 1000)
 
   return [
-    ['targetLatency', fixed(target)],
-    ['liveLatency', fixed(latency)],
-    ['latencyDiff', fixed(latencyDiff), Math.abs(latencyDiff ?? 0) < 0.1 ? 'green' : 'red'],
-    ['realLiveLatency', fixed(getRealLatency(engine, inputs))],
-    ['actualLatency', fixed(getActualLatency(engine))],
-    ['realLiveLatencyDiff', fixed(liveLatencyDiff)],
-    ['liveLatencyAdjusted', fixed((latency ?? 0) - (position + maxTimeShift))],
-    ['segmentLatency', fixed(position + maxTimeShift - timeShift)],
-    ['playbackRate', fixed(engine.getPlaybackSpeed())],
+    ['targetLatency', toDecimals(target)],
+    ['liveLatency', toDecimals(latency)],
+    ['latencyDiff', toDecimals(latencyDiff), Math.abs(latencyDiff ?? 0) < 0.1 ? 'green' : 'red'],
+    ['realLiveLatency', toDecimals(getRealLatency(engine, inputs))],
+    ['actualLatency', toDecimals(getActualLatency(engine))],
+    ['realLiveLatencyDiff', toDecimals(liveLatencyDiff)],
+    ['liveLatencyAdjusted', toDecimals((latency ?? 0) - (position + maxTimeShift))],
+    ['segmentLatency', toDecimals(position + maxTimeShift - timeShift)],
+    ['playbackRate', toDecimals(engine.getPlaybackSpeed())],
     ['panDirection', panDirection],
     ['droppedFrames', engine.video.getVideoPlaybackQuality().droppedVideoFrames],
-    ['timeShift', fixed(timeShift)],
-    ['maxTimeShift', fixed(maxTimeShift)],
-    ['currentTimeAbsolute', fixed(engine.getCurrentTime('absolute'), 4)],
-    ['currentTimeRelative', fixed(position, 4)],
+    ['timeShift', toDecimals(timeShift)],
+    ['maxTimeShift', toDecimals(maxTimeShift)],
+    ['currentTimeAbsolute', toDecimals(engine.getCurrentTime('absolute'), 4)],
+    ['currentTimeRelative', toDecimals(position, 4)],
     ['videoSegmentStartTime', timelineStart?.toISOString()],
     ['currentTimeAbsoluteInterpolated', interpolated?.toISOString()],
-    ['videoBufferForward', fixed(video.forward), rateBuffer(video.forward, latency)],
-    ['audioBufferForward', fixed(audio.forward), rateBuffer(audio.forward, latency)],
-    ['videoBufferBackward', fixed(video.backward)],
-    ['audioBufferBackward', fixed(audio.backward)],
+    ['videoBufferForward', toDecimals(video.forward), rateBuffer(video.forward, latency)],
+    ['audioBufferForward', toDecimals(audio.forward), rateBuffer(audio.forward, latency)],
+    ['videoBufferBackward', toDecimals(video.backward)],
+    ['audioBufferBackward', toDecimals(audio.backward)],
     ['videoQuality.resolution', playing ? `${playing.width}x${playing.height}` : 'unknown'],
     ['videoQuality.codec', playing?.codec ?? 'unknown'],
     ['frameRate', `${engine.getFrameRate()}fps`],
@@ -61,13 +60,4 @@ export function readDebugRows(engine: SdkPlayer, inputs: DebugInputs): DebugRow[
     ['meetingKey', MeetingKey],
     ['sessionKey', MeetingSessionKey],
   ]
-}
-
-function fixed(value: number | undefined, decimals = 2): string | undefined {
-  return Number.isFinite(value) ? value?.toFixed(decimals) : undefined
-}
-
-/** A live player that keeps up has buffered nearly all that lies between it and real time. */
-function rateBuffer(forwardSeconds: number, latency = 0): 'green' | 'red' {
-  return latency - forwardSeconds > 10 ? 'red' : 'green'
 }

@@ -3,6 +3,7 @@ import { AdditionalStreamType } from '../../../shared/f1tv/enumerations.ts'
 import { pickOpenPlayerAudioTrack } from '../../../shared/players/audioLanguages.ts'
 import type { PlayerData } from '../../../shared/players/playerData.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
+import type { PlayerAudio } from '../audio/usePlayerAudio.tsx'
 import { getBoostedVolumePercent } from '../engine/boostedVolume.ts'
 import { OpenVideoPlayer } from '../engine/OpenVideoPlayer.tsx'
 import type { OpenPlayerInstance, PlayerInstanceRef } from '../engine/playerInstance.ts'
@@ -21,11 +22,12 @@ interface OpenPlayerViewProps {
   playerInstanceRef: PlayerInstanceRef
   onInstanceChange: (instance: OpenPlayerInstance | null) => void
   latencyTracker: LatencyTracker
+  audio: PlayerAudio
 }
 
 /** The video on the open-source engine, with the controls and dialogs that only this engine has. */
 export function OpenPlayerView(props: OpenPlayerViewProps) {
-  const { page, playerInstanceRef } = props
+  const { page, playerInstanceRef, audio } = props
   const { content, playerData, changePlayerData } = page
   const { contentId, channelId, contentDetails, stream } = content
   const { config } = useConfig()
@@ -43,6 +45,8 @@ export function OpenPlayerView(props: OpenPlayerViewProps) {
     <>
       <OpenPlayerContextMenuBridge
         playerInstanceRef={playerInstanceRef}
+        channelPanner={audio.channelPanner}
+        {...audio.menuProps}
         contentId={contentId}
         channelId={channelId}
         additionalStreams={contentDetails?.metadata?.additionalStreams ?? []}
@@ -50,6 +54,7 @@ export function OpenPlayerView(props: OpenPlayerViewProps) {
           changePlayerData({ mediaSinkId, mediaSinkLabel })
         }
       />
+      {audio.overlays}
       <ReturnToLivePill idle={page.idle} latencyTracker={props.latencyTracker} />
       <OpenVideoPlayer
         key={`${errors.attempt}-${isOnBoard ? 'obc' : 'std'}`}
@@ -62,7 +67,8 @@ export function OpenPlayerView(props: OpenPlayerViewProps) {
         getDefaultAudioTrack={(tracks) =>
           pickOpenPlayerAudioTrack(tracks, config.audioTrackLanguagePriority)
         }
-        onLoad={(instance) => restoreAudioOutput(instance, playerData)}
+        volumeBoost={audio.volumeBoost}
+        onLoad={audio.channelPanner.onPlayerLoad}
         onAudioChange={({ language }) => changePlayerData({ audioLanguage: language })}
         onVideoQualityChange={(quality) => changePlayerData(toQualityPreference(quality))}
         onVolumeChange={onVolumeChange}
@@ -79,12 +85,4 @@ function toQualityPreference(quality: ChosenQuality | undefined): PlayerData {
     videoQualityBitrate: bitrate,
     videoQualityResolution: width && height ? [width, height] : undefined,
   }
-}
-
-/** A device that has been unplugged since leaves the sound on the default output. */
-function restoreAudioOutput({ video }: OpenPlayerInstance, { mediaSinkId }: PlayerData): void {
-  if (!mediaSinkId) return
-  video.setSinkId(mediaSinkId).catch((error) => {
-    console.warn("[player] Couldn't use the saved audio device", error)
-  })
 }

@@ -1,5 +1,5 @@
 import { useEffectEvent, useMemo } from 'react'
-import { clampVolumePercent, NORMAL_MAX_VOLUME_PERCENT } from '../../../shared/players/volume.ts'
+import { clampVolumePercent, maxVolumePercent } from '../../../shared/players/volume.ts'
 import type { Remover } from '../../../shared/remover.ts'
 import { setBoostedVolume } from '../engine/boostedVolume.ts'
 import type { OpenPlayerInstance } from '../engine/playerInstance.ts'
@@ -12,8 +12,10 @@ const PLAYBACK_CHANGES = ['play', 'pause', 'seeked'] as const
 export function useOpenPlayer(
   instance: OpenPlayerInstance | null,
   latencyTracker: LatencyTracker,
+  volumeBoost = false,
 ): SteerablePlayer | undefined {
   const getTracker = useEffectEvent(() => latencyTracker)
+  const getMaxVolume = useEffectEvent(() => maxVolumePercent(volumeBoost))
 
   return useMemo(() => {
     if (!instance) return undefined
@@ -28,8 +30,7 @@ export function useOpenPlayer(
       pause: () => video.pause(),
       play: () => video.play(),
       onPlaybackChange: (listener) => onPlaybackChange(video, listener),
-      setVolume: (percent) =>
-        setBoostedVolume(video, clampVolumePercent(percent, NORMAL_MAX_VOLUME_PERCENT)),
+      setVolume: (percent) => setBoostedVolume(video, clampVolumePercent(percent, getMaxVolume())),
       isMuted: () => video.muted,
       setMuted(isMuted) {
         video.muted = isMuted

@@ -1,0 +1,131 @@
+import { getClockOffsetMs } from '../../../shared/clockOffset.ts'
+import type { PlayerInstanceRef } from '../engine/playerInstance.ts'
+import { getOpenPlayerLiveLatency, type PlayerHandle } from '../latency/liveLatency.ts'
+import type { LatencyTracker } from '../latency/useLatencyTracker.ts'
+import { formatPlaybackHealthEvent, formatPlaybackHealthSummary } from './healthLines.ts'
+import type { PlaybackHealthEvent, PlaybackSample } from './healthRecords.ts'
+import { PlaybackHealthMonitor } from './PlaybackHealthMonitor.ts'
+
+export interface PlaybackHealthInputs {
+  readonly playerInstanceRef: PlayerInstanceRef
+  readonly latencyTracker: LatencyTracker
+  /** Names the player in the log. */
+  readonly label: string
+  /** The tracker measures against real time instead of the stream's edge. */
+  readonly actualLatency: boolean
+}
+
+const SAMPLE_INTERVAL_MS = 1000
+/** A buffered range may start this much after the playhead and still count as its own. */
+const RANGE_TOLERANCE_SECONDS = 0.1
+
+/** Samples a live player once a second and writes what the monitor finds to the console. */
+export function watchPlaybackHealth(getInputs: () => PlaybackHealthInputs) {
+  let video: HTMLVideoElement | undefined
+  let monitor: PlaybackHealthMonitor | undefined
+
+  function write(events: readonly PlaybackHealthEvent[] = []): void {
+    for (const event of events) {
+      const isRoutine = event.kind === 'tracker-seek' || event.kind === 'clock-offset'
+      console[isRoutine ? 'info' : 'warn'](formatPlaybackHealthEvent(getInputs().label, event))
+    }
+  }
+
+  function onWaiting(): void {
+    const instance = getInputs().playerInstanceRef.current
+    if (!instance?.player.isDynamic() || instance.video.paused || instance.video.seeking) return
+    const { currentTime } = instance.video
+    write(monitor?.recordWaiting(performance.now(), getBufferAhead(instance), currentTime))
+  }
+
+  function tick(): void {
+    const inputs = getInputs()
+    const instance = inputs.playerInstanceRef.current
+    if (!instance) return
+    if (!monitor || instance.video !== video) {
+      video?.removeEventListener('waiting', onWaiting)
+      video = instance.video
+      video.addEventListener('waiting', onWaiting)
+      monitor = new PlaybackHealthMonitor()
+    }
+    if (!instance.player.isDynamic()) return
+
+    const { events, summary } = monitor.addSample(takeSample(instance, inputs))
+    write(events)
+    if (summary && summary.rateBelow + summary.rateAt + summary.rateAbove > 0) {
+      console.info(formatPlaybackHealthSummary(inputs.label, summary))
+    }
+  }
+
+  const timer = setInterval(() => {
+    try {
+      tick()
+    } catch (error) {
+      console.error("[player] Couldn't sample the playback's health", error)
+    }
+  }, SAMPLE_INTERVAL_MS)
+
+  const stopHearingSeeks = getInputs().latencyTracker.subscribeToTrackerSeeks((seek) => {
+    const now = performance.now()
+    if (seek.seeked) return write(monitor?.recordTrackerSeek(now, seek.latencyDiff))
+    const { seeked: _seeked, seekRange, ...details } = seek
+    const range = { seekRangeStart: seekRange.start, seekRangeEnd: seekRange.end }
+    write(monitor?.recordRefusedSeek(now, { ...details, ...range }))
+  })
+
+  return {
+    peek: () => monitor?.peek(),
+    stop(): void {
+      clearInterval(timer)
+      stopHearingSeeks()
+      video?.removeEventListener('waiting', onWaiting)
+      monitor = undefined
+    },
+  }
+}
+
+function takeSample(instance: PlayerHandle, inputs: PlaybackHealthInputs): PlaybackSample {
+  const { player, video } = instance
+  const { latencyTracker } = inputs
+  const { currentTime } = video
+  const seekRange = player.seekRange()
+  const variant = player.getVariantTracks().find(({ active }) => active)
+  const quality = video.getVideoPlaybackQuality()
+  const playheadTs = player.getPlayheadTimeAsDate()?.getTime() ?? Number.NaN
+
+  return {
+    wallMs: performance.now(),
+    currentTime,
+    playbackRate: video.playbackRate,
+    paused: video.paused,
+    seeking: video.seeking,
+    buffering: player.isBuffering(),
+    latency: latencyTracker.getLiveLatency(),
+    latencySource: inputs.actualLatency ? 'pdt' : 'edge',
+    pdtLatency: getOpenPlayerLiveLatency(instance, true),
+    edgeLatency: seekRange.end - currentTime,
+    seekRangeStart: seekRange.start,
+    seekRangeEnd: seekRange.end,
+    pdtMapping: Number.isFinite(playheadTs) ? playheadTs / 1000 - currentTime : undefined,
+    targetLatency: latencyTracker.targetLatency,
+    trackerEnabled: latencyTracker.enabled,
+    bufferAhead: getBufferAhead(instance),
+    droppedFrames: quality.droppedVideoFrames,
+    totalFrames: quality.totalVideoFrames,
+    height: variant?.height ?? undefined,
+    codec: (variant?.videoCodec ?? variant?.codecs)?.split('.')[0] || undefined,
+    frameRate: variant?.frameRate ?? undefined,
+    clockOffsetMs: getClockOffsetMs(),
+  }
+}
+
+function getBufferAhead({ player, video }: PlayerHandle): number {
+  return bufferAheadAt(player.getBufferedInfo().video, video.currentTime)
+}
+
+function bufferAheadAt(ranges: readonly { start: number; end: number }[], time: number): number {
+  const range = ranges.find(
+    ({ start, end }) => start <= time + RANGE_TOLERANCE_SECONDS && end > time,
+  )
+  return range ? range.end - time : 0
+}
