@@ -54,7 +54,10 @@ export interface Services {
   readonly f1tvMediaAPIKey?: string
   /** The staff's local proxy, which is given a stream's address behind this one. Ends with "/". */
   readonly developmentProxy?: string
+  /** The radio station's stream (the default of the setting of that name), station list and logo. */
   readonly gpRadioStreamUrl?: string
+  readonly gpRadioStationList?: string
+  readonly gpRadioLogo?: string
   /** Pages of this host and its subdomains open inside the application, for signing in to chat. */
   readonly twitchWebsite: string
 

@@ -8,7 +8,6 @@ export async function startUnplayed(frame: Frame) {
     sportWebsite: origin,
     twitchWebsite: origin,
     chromeDownloadPage: `${origin}/chrome`,
-    dashTestStream: `${origin}/test-stream.mpd`,
     analyticsTagLoader: `${origin}/analytics`,
   }
 }

@@ -11,6 +11,7 @@ import { startIndycar } from './indycar/indycar.ts'
 import { startMaker } from './maker/maker.ts'
 import { startNascar } from './nascar/nascar.ts'
 import { createProgramme } from './programme.ts'
+import { startRadio } from './radio.ts'
 import { createStage, getSessionCalls, type SessionOptions } from './session/stage.ts'
 import { startStreaming } from './streaming/streaming.ts'
 import { importRecording } from './timing/importedRecording.ts'
@@ -94,6 +95,7 @@ async function startServices(frame: Frame, options: WeekendOptions) {
 
   const services: Services = {
     ...(await startUnplayed(frame)),
+    ...(await startRadio(frame)),
     ...timing.services,
     ...fiawec.services,
     ...indycar.services,

@@ -9,6 +9,7 @@ import { lazy, type MouseEvent, Suspense, type SyntheticEvent, useState } from '
 import type { PlayerWindowState } from '../../shared/players/records.ts'
 import { trackFeature } from '../main_window/kit/analytics.ts'
 import { KeyboardKey } from '../main_window/kit/KeyboardKey.tsx'
+import { SpeedometerButton, type SpeedometerControls } from './onboard/SpeedometerButton.tsx'
 import type { SyncControls } from './sync/LatencySyncDialog.tsx'
 import { WatchPartyButton } from './watchParty/WatchPartyButton.tsx'
 
@@ -21,6 +22,8 @@ interface PlayerControlBarProps {
   syncControls: SyncControls
   windowState: PlayerWindowState
   updateState: (change: PlayerWindowState) => void
+  /** Only on-board cameras have one. */
+  speedometer?: SpeedometerControls
 }
 
 const Strip = styled('div')(({ theme }) => ({
@@ -83,6 +86,7 @@ export function PlayerControlBar(props: PlayerControlBarProps) {
               {isFilling ? <FitScreen /> : <Crop169 />}
             </IconButton>
           </Tooltip>
+          {props.speedometer && <SpeedometerButton {...props.speedometer} />}
         </Strip>
       </Fade>
       {isSyncDialogOpen && (

@@ -35,6 +35,7 @@ export type ServiceName =
   | 'videoPlatformOAuth'
   | 'indycarVideoSite'
   | 'fiawecVideoSite'
+  | 'radio'
   | 'unplayed'
   | 'control'
 

@@ -49,10 +49,13 @@ export function findAiring(
   return { name: `live-${startTs}`, isLive: true, startTs, firstSegment, endSegment }
 }
 
-/** Live, with some grace at both ends: players take the time from a header that counts whole seconds. */
-export function hasSegment({ isLive, firstSegment, endSegment }: Airing, segment: number): boolean {
+/**
+ * Live segments stay after they have left the manifest, for players that keep the whole stream
+ * seekable. There is some grace at the end: players take the time from a header that counts whole seconds.
+ */
+export function hasSegment({ isLive, endSegment }: Airing, segment: number): boolean {
   const grace = isLive ? 2 : 0
-  return segment >= Math.max(0, firstSegment - grace) && segment < endSegment + grace
+  return segment >= 0 && segment < endSegment + grace
 }
 
 export function getSegmentTs({ startTs }: Airing, segment: number): number {

@@ -50,7 +50,6 @@ test('a live window slides with the wall clock, and only new players follow a mo
 })
 
 test.each<[name: string, isLive: boolean, path: string]>([
-  ['a segment that has left the live window', true, '360p/10.m4s'],
   ['a segment of the future', true, '360p/3000.m4s'],
   ["a segment behind a recording's end", false, '360p/9000.m4s'],
   ['a language that the feed lacks', false, 'teamradio/0.m4s'],
@@ -105,4 +104,9 @@ test('the licence server wants three headers, all of one subscriber', async () =
     borrowed: await ask({ entitlementtoken: tokens.issue('entitlement', ACCOUNTS.pro) }),
     withoutCustomData: await ask({ customdata: '' }),
   }).toEqual({ complete: 200, signedOut: 403, borrowed: 403, withoutCustomData: 403 })
+})
+
+test('a segment that has left the live window is still served', async () => {
+  const { getStream } = await start()
+  expect((await fetch(new URL('fx/10.m4s', getStream({ isLive: true }).url))).status).toBe(200)
 })

@@ -7,7 +7,7 @@ import type { Calendar, Session } from '../session/calendar.ts'
 import type { SessionClock } from '../session/clock.ts'
 import { findAiring, hasSegment } from './airing.ts'
 import { DASH_MANIFEST_FILE, writeDashManifest } from './dash.ts'
-import { type Feed, findFeed } from './feeds.ts'
+import { type Feed, findFeed, MAIN_CHANNEL_ID } from './feeds.ts'
 import { HLS_MANIFEST_FILE, PLAYLIST_FILE, writeHlsManifest, writeHlsPlaylist } from './hls.ts'
 import { type Protection, startLicenceServer } from './licenceServer.ts'
 import { ClipStore } from './media/clipStore.ts'
@@ -83,7 +83,8 @@ export async function startVideo(
     const key = track.type === 'picture' ? feedKey : undefined
 
     if (params.file === PLAYLIST_FILE) {
-      return response.type(HLS_TYPE).send(writeHlsPlaylist(track, airing, key))
+      // To a text, Express would add a charset, and the Play page looks for the bare content type.
+      return response.type(HLS_TYPE).send(Buffer.from(writeHlsPlaylist(track, airing, key)))
     }
     if (params.file === HEADER_FILE && track.type !== 'subtitles') {
       const header = await getHeader(clips, track)
@@ -117,7 +118,10 @@ export async function startVideo(
 
   return {
     getStream,
-    services: { videoHosts: [new URL(origin).host] },
+    services: {
+      videoHosts: [new URL(origin).host],
+      dashTestStream: `${origin}/v1/${calendar.running.key}/${MAIN_CHANNEL_ID}/live/${DASH_MANIFEST_FILE}`,
+    },
     calls: {
       /** For a player that doesn't ask the streaming service. */
       getStream({ isLive, channelId, format, version = 1 }: StreamOrder): Stream {

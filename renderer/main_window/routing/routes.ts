@@ -24,6 +24,8 @@ const seriesPlayers = screenGroup(() => import('../../players/series/screens.tsx
 const seriesVideos = screenGroup(() => import('../../video-platform/screens.ts'))
 const liveTiming = screenGroup(() => import('../../live-timing/screens.ts'))
 const onboarding = screenGroup(() => import('../../onboarding/screens.ts'))
+const play = screenGroup(() => import('../../players/play/Play.tsx'))
+const radio = screenGroup(() => import('../../players/radio/RadioPlayer.tsx'))
 const players = screenGroup(() => import('../../players/screens.ts'))
 const telemetryComparison = screenGroup(
   () => import('../../live-timing/telemetry-comparison/LiveTimingTelemetryComparison.tsx'),
@@ -102,8 +104,8 @@ const ROUTES: readonly Route[] = [
   ['/player/:contentId/:channelId', Player],
   ['/player-v2/:contentId', PlayerV2],
   ['/player-v2/:contentId/:channelId', PlayerV2],
-  ['/play/*', placeholder('Play')],
-  ['/radio-player/:slug', placeholder('RadioPlayer')],
+  ['/play/*', play('Play')],
+  ['/radio-player/:slug', radio('RadioPlayer')],
   ['/twitch/:handle', placeholder('TwitchShowPage')],
   ['/youtube/:videoId', placeholder('YouTubeShowPage')],
 

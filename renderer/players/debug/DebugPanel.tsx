@@ -5,8 +5,8 @@ import { useConfig } from '../../main_window/kit/useConfig.tsx'
 export type DebugRow = readonly [title: string, value?: string | number, color?: 'green' | 'red']
 
 /** The broadcast feeds have their timing tower on the left. */
-const BESIDE_TOWER = { top: '4.8vh', left: '17.1vw', right: '4.8vw', maxHeight: '90.4vh' }
-const BELOW_HEADER = { top: 48, left: 24, right: 24, maxHeight: 'calc(100vh - 116px)' }
+const BESIDE_TOWER = { top: '4.8%', left: '17.1%', right: '4.8%', maxHeight: '90.4%' }
+const BELOW_HEADER = { top: 48, left: 24, right: 24, maxHeight: 'calc(100% - 116px)' }
 
 const COLORS = { green: '#66bb6a', red: '#f44336' }
 

@@ -15,8 +15,8 @@ interface MenuTarget {
   getSinkId(): string | undefined
   /** A rejection is logged. */
   setAudioDevice(deviceId: string, label: string | undefined): Promise<void>
-  setAudioTrack(id: string): void
-  setVideoQuality(id: string): void
+  setAudioTrack?(id: string): void
+  setVideoQuality?(id: string): void
 }
 
 /** Asks the main process for the player's menu at a right click, and carries out the page's share of it. */
@@ -53,8 +53,8 @@ export function usePlayerContextMenu(target: MenuTarget): void {
     })
   })
 
-  const setAudioTrack = useEffectEvent(target.setAudioTrack)
-  const setVideoQuality = useEffectEvent(target.setVideoQuality)
+  const setAudioTrack = useEffectEvent((id: string) => target.setAudioTrack?.(id))
+  const setVideoQuality = useEffectEvent((id: string) => target.setVideoQuality?.(id))
 
   useEffect(() => {
     const { on } = window.f1rv.contextMenu

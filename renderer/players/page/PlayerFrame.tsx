@@ -5,7 +5,7 @@ import { AdditionalStreamType } from '../../../shared/f1tv/enumerations.ts'
 import { getContentDetailContainerTitle, getStreamTitle } from '../../../shared/f1tv/titles.ts'
 import { DriverHeaderMode } from '../../../shared/players/records.ts'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
-import { DriverHeader } from '../DriverHeader.tsx'
+import { OnboardHeader } from '../onboard/OnboardHeader.tsx'
 import { PlayerContainer } from '../PlayerContainer.tsx'
 import { PlayerControlBar } from '../PlayerControlBar.tsx'
 import { PlayerDataReporter } from '../PlayerDataReporter.tsx'
@@ -13,6 +13,7 @@ import { PlayerTitleBar } from '../PlayerTitleBar.tsx'
 import { KeyboardShortcutsDialog } from '../shortcuts/KeyboardShortcutsDialog.tsx'
 import type { SyncControls } from '../sync/LatencySyncDialog.tsx'
 import { NoSourceDialog } from './NoSourceDialog.tsx'
+import { trackPlayerFeature } from './playerEvents.ts'
 import type { PlayerContent } from './usePlayerContent.ts'
 import type { PlayerPage } from './usePlayerPage.ts'
 
@@ -56,6 +57,14 @@ export function PlayerFrame({ page, engine, syncControls, loading, children }: P
 
   const isOnBoard = stream?.type === AdditionalStreamType.Obc
   const season = String(contentDetails?.metadata?.season ?? FALLBACK_SEASON)
+  const showSpeedometer = state.speedometerEnabled ?? false
+
+  function onShowSpeedometerChange(speedometerEnabled: boolean): void {
+    const action = speedometerEnabled ? 'enable' : 'disable'
+    trackPlayerFeature(content, 'player.speedometer', { action })
+    updateState({ speedometerEnabled })
+  }
+
   return (
     <PlayerContainer onIdleStateChange={page.setIdle}>
       <DragCorner />
@@ -65,6 +74,7 @@ export function PlayerFrame({ page, engine, syncControls, loading, children }: P
         syncControls={syncControls}
         windowState={state}
         updateState={updateState}
+        speedometer={isOnBoard ? { showSpeedometer, onShowSpeedometerChange } : undefined}
       />
       {stream && streamData && (
         <ErrorBoundary fallback={null}>
@@ -79,7 +89,12 @@ export function PlayerFrame({ page, engine, syncControls, loading, children }: P
         </ErrorBoundary>
       )}
       {isOnBoard && state.driverHeaderMode !== DriverHeaderMode.NONE && (
-        <DriverHeader stream={stream} season={season} />
+        <OnboardHeader
+          stream={stream}
+          season={season}
+          driverHeaderMode={state.driverHeaderMode}
+          speedometer={showSpeedometer}
+        />
       )}
       {children}
       <KeyboardShortcutsDialog player={engine} />

@@ -16,13 +16,17 @@ export function readOpenerPlayerData(): PlayerData {
 }
 
 /** The preferences of this window's player. What a setup saved wins over what the opener gave. */
-export function usePlayerData(fromOpener: PlayerData, { state, updateState }: PlayerWindow) {
+export function usePlayerData(
+  fromOpener: PlayerData,
+  { state, updateState }: PlayerWindow,
+  maxVolume: number,
+) {
   const [playerData, setPlayerData] = useState((): PlayerData => {
     const { volume = NORMAL_MAX_VOLUME_PERCENT, ...others } = {
       ...fromOpener,
       ...playerStateToPlayerData(state.playerState),
     }
-    return { muted: true, ...others, volume: Math.min(volume, NORMAL_MAX_VOLUME_PERCENT) }
+    return { muted: true, ...others, volume: Math.min(volume, maxVolume) }
   })
   const changePlayerData = useCallback(
     (change: PlayerData) => setPlayerData((current) => ({ ...current, ...change })),

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { getStreamLatencyOffset } from '../../../shared/players/streamData.ts'
+import { maxVolumePercent } from '../../../shared/players/volume.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { useRunOnce } from '../useRunOnce.ts'
 import type { PlayerRouteParams } from './playerContentRequest.ts'
@@ -22,7 +23,11 @@ export function usePlayerPage<Source>(
 
   const content = usePlayerContent(params, { buildSource, playFromStart, urlPrefix })
   const playerWindow = usePlayerWindowState(content)
-  const [playerData, changePlayerData] = usePlayerData(openerData, playerWindow)
+  const [playerData, changePlayerData] = usePlayerData(
+    openerData,
+    playerWindow,
+    maxVolumePercent(config.playerVolumeBoostEnabled),
+  )
   const [idle, setIdle] = useState(true)
 
   const { playbackData, contentDetails, isRefused } = content

@@ -1,20 +1,13 @@
 import Button from '@mui/material/Button'
-import { type ComponentType, useRef, useState } from 'react'
+import { type ComponentType, useRef } from 'react'
 import { useParams } from 'react-router'
 import { EmptyState } from '../../main_window/kit/EmptyState.tsx'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
-import { PlaybackErrorDialog } from '../dialogs/PlaybackErrorDialog.tsx'
 import { StreamErrorDialog } from '../dialogs/StreamErrorDialog.tsx'
-import { isEngineError } from '../engine/engineErrors.ts'
-import { OpenVideoPlayer } from '../engine/OpenVideoPlayer.tsx'
-import type { OpenPlayerInstance, PlayerInstanceRef } from '../engine/playerInstance.ts'
-import { getResumePoint, type ResumePoint } from '../engine/resumePoint.ts'
-import { shaka } from '../engine/shaka.ts'
+import type { OpenPlayerInstance } from '../engine/playerInstance.ts'
 import { useLatencyTracker } from '../latency/useLatencyTracker.ts'
-import { OpenPlayerContextMenuBridge } from '../menu/OpenPlayerContextMenuBridge.tsx'
-import { PlayerContainer } from '../PlayerContainer.tsx'
-import { ReturnToLivePill } from '../ReturnToLivePill.tsx'
+import { PlainPlayerFrame, PlainVideo } from '../PlainPlayer.tsx'
 import { usePlayerShortcuts } from '../shortcuts/usePlayerShortcuts.ts'
 import { type ItemSource, usePlatformItem } from './usePlatformItem.ts'
 
@@ -28,7 +21,6 @@ interface SeriesPlayerProps extends ItemSource {
 export function SeriesPlayer({ isLive, Header, ...source }: SeriesPlayerProps) {
   const { config } = useConfig()
   const { item, src, failure, reload } = usePlatformItem(source, useParams().id)
-  const [isIdle, setIsIdle] = useState(true)
   const playerInstanceRef = useRef<OpenPlayerInstance>(null)
   const latencyTracker = useLatencyTracker({
     playerInstanceRef,
@@ -52,10 +44,19 @@ export function SeriesPlayer({ isLive, Header, ...source }: SeriesPlayerProps) {
     )
   }
   return (
-    <PlayerContainer onIdleStateChange={setIsIdle}>
-      <OpenPlayerContextMenuBridge playerInstanceRef={playerInstanceRef} />
-      {isLive && <ReturnToLivePill idle={isIdle} latencyTracker={latencyTracker} />}
-      {src && <Video key={src} src={src} playerInstanceRef={playerInstanceRef} reload={reload} />}
+    <PlainPlayerFrame
+      playerInstanceRef={playerInstanceRef}
+      latencyTracker={latencyTracker}
+      offersReturnToLive={isLive}
+    >
+      {src && (
+        <PlainVideo
+          key={src}
+          source={{ src }}
+          playerInstanceRef={playerInstanceRef}
+          reload={reload}
+        />
+      )}
       {Header && item && (
         <ErrorBoundary fallback={null}>
           <Header streamName={item.name} />
@@ -67,45 +68,6 @@ export function SeriesPlayer({ isLive, Header, ...source }: SeriesPlayerProps) {
           onRetry={reload}
         />
       )}
-    </PlayerContainer>
-  )
-}
-
-function Video(props: {
-  src: string
-  playerInstanceRef: PlayerInstanceRef
-  reload: () => Promise<unknown>
-}) {
-  const { src, playerInstanceRef } = props
-  const [error, setError] = useState<unknown>()
-  const [restart, setRestart] = useState<{ attempt: number; resumeAt?: ResumePoint }>({
-    attempt: 0,
-  })
-
-  function report(failure: unknown): void {
-    const isRecoverable =
-      isEngineError(failure) && failure.severity === shaka.util.Error.Severity.RECOVERABLE
-    if (!isRecoverable) setError(failure)
-  }
-
-  /** The stream's address may have expired, so the item is fetched again first. */
-  async function tryAgain(): Promise<void> {
-    const instance = playerInstanceRef.current
-    const resumeAt = (instance && getResumePoint(instance)) ?? restart.resumeAt
-    await props.reload()
-    setRestart({ attempt: restart.attempt + 1, resumeAt })
-  }
-
-  return (
-    <>
-      <OpenVideoPlayer
-        key={restart.attempt}
-        ref={playerInstanceRef}
-        source={{ src }}
-        resumeAt={restart.resumeAt}
-        onError={report}
-      />
-      <PlaybackErrorDialog error={error} onRetry={tryAgain} onClose={() => setError(undefined)} />
-    </>
+    </PlainPlayerFrame>
   )
 }

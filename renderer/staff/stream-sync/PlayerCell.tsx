@@ -1,7 +1,8 @@
 import VideocamOff from '@mui/icons-material/VideocamOff'
 import Chip from '@mui/material/Chip'
 import { styled } from '@mui/material/styles'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { PlayerDebugOverlay } from '../../players/debug/PlayerDebugOverlay.tsx'
 import { OpenVideoPlayer } from '../../players/engine/OpenVideoPlayer.tsx'
 import type { OpenPlayerInstance } from '../../players/engine/playerInstance.ts'
 import { SYNC_PLAYER_LABELS, type SyncPlayerType } from './calculateOffset.ts'
@@ -44,6 +45,7 @@ interface PlayerCellProps {
 
 export function PlayerCell(props: PlayerCellProps) {
   const { type, stream, isActive } = props
+  const playerInstanceRef = useRef<OpenPlayerInstance>(null)
   const [loaded, setLoaded] = useState<OpenPlayerInstance>()
   const announceSettled = useEffectEvent(props.onSettled)
   useEffect(() => {
@@ -56,6 +58,7 @@ export function PlayerCell(props: PlayerCellProps) {
     <Cell role="group" aria-label={SYNC_PLAYER_LABELS[type]} onClickCapture={props.onActivate}>
       {stream.source ? (
         <OpenVideoPlayer
+          ref={playerInstanceRef}
           source={stream.source}
           label={type}
           registerPlayerInWindowAs={`player_${type}`}
@@ -67,6 +70,7 @@ export function PlayerCell(props: PlayerCellProps) {
       ) : (
         <VideocamOff fontSize="large" sx={{ color: 'grey.700' }} />
       )}
+      <PlayerDebugOverlay playerInstanceRef={playerInstanceRef} source={stream.source} />
       <Chip
         label={SYNC_PLAYER_LABELS[type]}
         sx={{

@@ -132,11 +132,10 @@ function channels(trace: Trace, atMs: number, hasNoPedals: boolean): string {
   const speedBefore = itemAt(trace.speeds, frame)
   const acceleration = (((trace.speeds[frame + 1] ?? speedBefore) - speedBefore) * 1000) / FRAME_MS
   const kph = Math.round(speed * KPH_PER_METRE_PER_SECOND)
-  const gearIndex = GEAR_LIMITS.findIndex((limit) => kph <= limit)
-  const gear = kph === 0 ? 0 : gearIndex + 1
+  const gear = gearAt(kph)
   // An engine never holds its speed exactly; readings that stay the same would count as frozen.
   const flutter = ((atMs + FEED_LEAD_MS) * 37) % 61
-  const revs = Math.round((RPM.limit * kph) / itemAt(GEAR_LIMITS, gearIndex))
+  const revs = Math.round((RPM.limit * kph) / itemAt(GEAR_LIMITS, Math.max(gear - 1, 0)))
   const rpm = Math.max(RPM.idle, revs) - flutter
 
   // Holding a speed takes the share of the engine that the air takes; full throttle takes it all.
@@ -147,6 +146,10 @@ function channels(trace: Trace, atMs: number, hasNoPedals: boolean): string {
   const brake = hasNoPedals ? PEDAL_NO_DATA : 100 * Number(acceleration < -drag - 2)
   const drs = DRS_CHANNEL[itemAt(trace.drs, frame)]
   return `{"Channels":{"0":${rpm},"2":${kph},"3":${gear},"4":${throttle},"5":${brake},"45":${drs}}}`
+}
+
+export function gearAt(kph: number): number {
+  return kph === 0 ? 0 : GEAR_LIMITS.findIndex((limit) => kph <= limit) + 1
 }
 
 /** In decimetres. */

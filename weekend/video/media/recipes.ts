@@ -42,6 +42,7 @@ const H264 = options({
 
 // Expressions of the time `t` that repeat after SOUND_LOOP_SECONDS.
 const ENGINE = '0.02*sin(2*PI*110*t+60*sin(2*PI*t/10))+0.01*sin(2*PI*220*t+120*sin(2*PI*t/10))'
+const noise = (seed: number) => `0.06*(mod(43758.5453*sin(n*${seed}2.9898),1)-0.5)`
 const chime = (hertz: number) => `0.12*sin(2*PI*${hertz}*t)*exp(-4*mod(t,5))`
 
 /** Each language chimes at a pitch of its own; the radio speaks for two seconds out of ten. */
@@ -82,8 +83,12 @@ export function writePictureHeaderRecipe(track: PictureTrack): Recipe {
 
 export function writeSoundRecipe(language: Language): Recipe {
   const seconds = SOUND_LEAD_FRAGMENTS * SEGMENT_SECONDS + SOUND_LOOP_SECONDS + 1
+  const mono = `${ENGINE}+${VOICES[language]}`
+  // The radio gate tells speech from noise by the channels' correlation. All other sounds are mono.
+  const channels =
+    language === 'teamradio' ? [1, 2].map((seed) => `${mono}+${noise(seed)}`) : [mono]
   const sound = options({
-    filter_complex: `aevalsrc='${ENGINE}+${VOICES[language]}':s=8000:d=${seconds}`,
+    filter_complex: `aevalsrc='${channels.join('|')}':s=8000:d=${seconds}`,
     'c:a': 'aac',
     aac_coder: 'fast',
     'b:a': SOUND_BANDWIDTH,

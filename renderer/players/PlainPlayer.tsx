@@ -1,0 +1,77 @@
+// What the pages share that play a bare source: they have no account, setup or sync behind them.
+
+import { type ComponentProps, type PropsWithChildren, useState } from 'react'
+import { PlayerDebugOverlay } from './debug/PlayerDebugOverlay.tsx'
+import { PlaybackErrorDialog } from './dialogs/PlaybackErrorDialog.tsx'
+import { isEngineError } from './engine/engineErrors.ts'
+import { OpenVideoPlayer } from './engine/OpenVideoPlayer.tsx'
+import type { PlayerInstanceRef } from './engine/playerInstance.ts'
+import { getResumePoint, type ResumePoint } from './engine/resumePoint.ts'
+import { shaka } from './engine/shaka.ts'
+import type { LatencyTracker } from './latency/useLatencyTracker.ts'
+import { OpenPlayerContextMenuBridge } from './menu/OpenPlayerContextMenuBridge.tsx'
+import { PlayerContainer } from './PlayerContainer.tsx'
+import { ReturnToLivePill } from './ReturnToLivePill.tsx'
+
+interface PlainPlayerFrameProps extends PropsWithChildren {
+  playerInstanceRef: PlayerInstanceRef
+  latencyTracker: LatencyTracker
+  offersReturnToLive?: boolean
+}
+
+type EngineProps = 'source' | 'playerConfig' | 'onEngineCreated'
+
+interface PlainVideoProps extends Pick<ComponentProps<typeof OpenVideoPlayer>, EngineProps> {
+  playerInstanceRef: PlayerInstanceRef
+  /** Runs before a new attempt, for a source whose address may have expired. */
+  reload?: () => Promise<unknown>
+}
+
+export function PlainPlayerFrame(props: PlainPlayerFrameProps) {
+  const { playerInstanceRef, latencyTracker } = props
+  const [isIdle, setIsIdle] = useState(true)
+  return (
+    <PlayerContainer onIdleStateChange={setIsIdle}>
+      <OpenPlayerContextMenuBridge playerInstanceRef={playerInstanceRef} />
+      {props.offersReturnToLive && (
+        <ReturnToLivePill idle={isIdle} latencyTracker={latencyTracker} />
+      )}
+      <PlayerDebugOverlay playerInstanceRef={playerInstanceRef} latencyTracker={latencyTracker} />
+      {props.children}
+    </PlayerContainer>
+  )
+}
+
+/** The video, and the dialog that reports its failure and offers another attempt. */
+export function PlainVideo({ playerInstanceRef, reload, ...engineProps }: PlainVideoProps) {
+  const [error, setError] = useState<unknown>()
+  const [restart, setRestart] = useState<{ attempt: number; resumeAt?: ResumePoint }>({
+    attempt: 0,
+  })
+
+  function report(failure: unknown): void {
+    const isRecoverable =
+      isEngineError(failure) && failure.severity === shaka.util.Error.Severity.RECOVERABLE
+    if (!isRecoverable) setError(failure)
+  }
+
+  async function tryAgain(): Promise<void> {
+    const instance = playerInstanceRef.current
+    const resumeAt = (instance && getResumePoint(instance)) ?? restart.resumeAt
+    await reload?.()
+    setRestart({ attempt: restart.attempt + 1, resumeAt })
+  }
+
+  return (
+    <>
+      <OpenVideoPlayer
+        key={restart.attempt}
+        {...engineProps}
+        ref={playerInstanceRef}
+        resumeAt={restart.resumeAt}
+        onError={report}
+      />
+      <PlaybackErrorDialog error={error} onRetry={tryAgain} onClose={() => setError(undefined)} />
+    </>
+  )
+}

@@ -1,0 +1,14 @@
+import { isRecord } from '../../../shared/records.ts'
+import { requireService } from '../../../shared/services.ts'
+import { fetchJsonOrThrow } from '../../main_window/kit/fetchJson.ts'
+
+/** The streams of the station with that slug; `undefined` when the station list has no such entry. */
+export async function fetchRadioStations(slug: string): Promise<readonly unknown[] | undefined> {
+  const list = await fetchJsonOrThrow(requireService('gpRadioStationList'))
+  const entries: unknown[] = isRecord(list) && Array.isArray(list.data) ? list.data : []
+  const stations = entries.map((entry) => isRecord(entry) && entry.attributes).filter(isRecord)
+  const station = stations.find((candidate) => candidate.slug === slug)
+  console.info('[radio] Stations:', stations, 'Chosen:', station)
+  if (!station) return undefined
+  return Array.isArray(station.streams) ? station.streams : []
+}
