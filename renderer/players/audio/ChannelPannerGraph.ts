@@ -12,14 +12,22 @@ const LIMITER = { threshold: -1, knee: 0, ratio: 20, attack: 0.003, release: 0.2
 
 const capturedElements = new WeakSet<HTMLMediaElement>()
 
-/** Returns `undefined` for an element that has had a graph: browsers allow only one in its life. */
+/**
+ * Returns `undefined` for an element that has had a graph, since browsers allow only one in its
+ * life, and when the system has no audio context to give. The video plays on in both cases.
+ */
 export function captureMediaElement(element: HTMLMediaElement): ChannelPannerGraph | undefined {
   if (capturedElements.has(element)) {
     console.warn('[player] Channel panner: media element already captured, skipping rebuild')
     return undefined
   }
   capturedElements.add(element)
-  return new ChannelPannerGraph(element)
+  try {
+    return new ChannelPannerGraph(element)
+  } catch (error) {
+    console.error('[player] Channel panner: failed to build the audio graph', error)
+    return undefined
+  }
 }
 
 /**
