@@ -7,8 +7,8 @@ import { shortLink, websiteLink } from '../main_window/kit/makerLinks.ts'
 import contextMenu from './pictures/contextMenu.webp'
 import layouts from './pictures/layouts.webp'
 import openLiveTiming from './pictures/openLiveTiming.webp'
-import playerButtons from './pictures/playerButtons.svg'
-import timingHeader from './pictures/timingHeader.svg'
+import playerButtons from './pictures/playerButtons.webp'
+import timingHeader from './pictures/timingHeader.webp'
 import unmute from './pictures/unmute.webp'
 
 interface TutorialStep {

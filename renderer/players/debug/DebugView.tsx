@@ -4,7 +4,7 @@ import { AdditionalStreamType } from '../../../shared/f1tv/enumerations.ts'
 import { DebugTree } from '../../main_window/kit/DebugTree.tsx'
 import { RADIO_GATE_DEBUG_METER_HZ } from '../audio/radioGateProtocol.ts'
 import { DebugPanel } from './DebugPanel.tsx'
-import { type DebugSources, readDebugData } from './debugData.ts'
+import { type DebugSources, type PlayerDebugData, readDebugData } from './debugData.ts'
 import { getOverlayRows } from './overlayRows.ts'
 
 const SAMPLE_INTERVAL_MS = 100
@@ -20,9 +20,10 @@ const RawBox = styled('div')(({ theme }) => ({
 
 /** Samples the player for as long as it is mounted. */
 export function DebugView({ sources, isRaw }: { sources: DebugSources; isRaw: boolean }) {
-  const [data, setData] = useState(() => readDebugData(sources))
+  const [data, setData] = useState<Partial<PlayerDebugData>>({})
   const sample = useEffectEvent(() => setData(readDebugData(sources)))
   useEffect(() => {
+    sample()
     const timer = setInterval(sample, SAMPLE_INTERVAL_MS)
     return () => clearInterval(timer)
   }, [])

@@ -91,7 +91,9 @@ function takeSample(instance: PlayerHandle, inputs: PlaybackHealthInputs): Playb
   const seekRange = player.seekRange()
   const variant = player.getVariantTracks().find(({ active }) => active)
   const quality = video.getVideoPlaybackQuality()
-  const playheadTs = player.getPlayheadTimeAsDate()?.getTime() ?? Number.NaN
+  // Until the element has been moved to its start, the engine dates another position than this one.
+  const playheadDate = currentTime > 0 ? player.getPlayheadTimeAsDate() : null
+  const playheadTs = playheadDate?.getTime() ?? Number.NaN
 
   return {
     wallMs: performance.now(),
