@@ -18,7 +18,9 @@ import { getDriversInOrder } from '../../classification.ts'
 import { PanelHeader, PanelWindow } from '../PanelWindow.tsx'
 import { DriverLines, TAG_GUTTER_PX } from './DriverLines.tsx'
 import { LapAxisChart, type Plot } from './LapAxisChart.tsx'
+import type { LinePoint } from './lineLayout.ts'
 import {
+  type Checkpoint,
   getCheckpoints,
   getStatusBands,
   getTraceRange,
@@ -36,6 +38,14 @@ interface RaceTraceChoices {
 interface RaceTraceProps extends RaceTraceChoices {
   readonly state: F1LiveTimingState
   readonly onChange: (change: Partial<RaceTraceChoices>) => void
+}
+
+interface TraceChartProps {
+  readonly label: string
+  readonly state: F1LiveTimingState
+  readonly checkpoints: readonly Checkpoint[]
+  readonly trace: ReadonlyMap<string, readonly LinePoint[]>
+  readonly showsBands: boolean
 }
 
 const TOPICS = ['SegmentGapTimeSeries', 'TimingData', 'DriverList', 'SessionInfo'] as const
@@ -99,12 +109,10 @@ const RaceTrace = memo(function RaceTrace({
       sectors.map((sector) => listLength(sector.Segments)),
     )
   }, [state, drivers])
-  const lines = useMemo(() => {
-    const trace = projectTrace(checkpoints, projection, driverNumber)
-    return drivers
-      .map((number) => ({ driverNumber: number, points: withoutSpikes(trace.get(number) ?? []) }))
-      .filter(({ points }) => points.length > 0)
-  }, [checkpoints, projection, driverNumber, drivers])
+  const trace = useMemo(
+    () => projectTrace(checkpoints, projection, driverNumber),
+    [checkpoints, projection, driverNumber],
+  )
 
   return (
     <>
@@ -147,34 +155,50 @@ const RaceTrace = memo(function RaceTrace({
           }
         />
       </PanelHeader>
-      <LapAxisChart
+      <TraceChart
         label={PROJECTION_LABELS[projection]}
-        lastLap={Math.max(1, Math.ceil(checkpoints.at(-1)?.lap ?? 0))}
-        range={getTraceRange(lines.map(({ points }) => points))}
-        formatValue={(seconds) => `${signOf(seconds)}${Math.abs(seconds)} s`}
-        rightGutterPx={TAG_GUTTER_PX}
-      >
-        {(plot) => (
-          <>
-            {showsBands &&
-              getStatusBands(checkpoints).map((band) => (
-                <Band key={band.fromLap} band={band} plot={plot} />
-              ))}
-            <DriverLines
-              plot={plot}
-              lines={lines}
-              state={state}
-              strokeWidth={1.75}
-              describePoint={({ lap, value }) =>
-                `Lap ${Math.ceil(lap)} · ${signOf(value)}${Math.abs(value).toFixed(1)} s`
-              }
-            />
-          </>
-        )}
-      </LapAxisChart>
+        state={state}
+        checkpoints={checkpoints}
+        trace={trace}
+        showsBands={showsBands}
+      />
     </>
   )
 })
+
+/** A component of its own, so that React can yield between projecting the lines and smoothing them. */
+function TraceChart({ label, state, checkpoints, trace, showsBands }: TraceChartProps) {
+  const lines = getDriversInOrder(state)
+    .map((driverNumber) => ({ driverNumber, points: withoutSpikes(trace.get(driverNumber) ?? []) }))
+    .filter(({ points }) => points.length > 0)
+  return (
+    <LapAxisChart
+      label={label}
+      lastLap={Math.max(1, Math.ceil(checkpoints.at(-1)?.lap ?? 0))}
+      range={getTraceRange(lines.map(({ points }) => points))}
+      formatValue={(seconds) => `${signOf(seconds)}${Math.abs(seconds)} s`}
+      rightGutterPx={TAG_GUTTER_PX}
+    >
+      {(plot) => (
+        <>
+          {showsBands &&
+            getStatusBands(checkpoints).map((band) => (
+              <Band key={band.fromLap} band={band} plot={plot} />
+            ))}
+          <DriverLines
+            plot={plot}
+            lines={lines}
+            state={state}
+            strokeWidth={1.75}
+            describePoint={({ lap, value }) =>
+              `Lap ${Math.ceil(lap)} · ${signOf(value)}${Math.abs(value).toFixed(1)} s`
+            }
+          />
+        </>
+      )}
+    </LapAxisChart>
+  )
+}
 
 function Band({ band, plot }: { band: StatusBand; plot: Plot }) {
   const { palette } = useTheme()

@@ -148,12 +148,14 @@ function getAverageTimes(checkpoints: readonly Checkpoint[]): (number | undefine
   const times = checkpoints.map(({ bucket }) => {
     const passages = getPassages(bucket)
     if (passages.length === 0) return undefined
-    const known = passages.filter(({ driverNumber }) => deltas.has(driverNumber))
-    const estimates = (known.length > 0 ? known : passages).map(
-      ({ driverNumber, ts }) => ts - (deltas.get(driverNumber) ?? 0),
+    const estimates: number[] = []
+    for (const { driverNumber, ts } of passages) {
+      const delta = deltas.get(driverNumber)
+      if (delta !== undefined) estimates.push(ts - delta)
+    }
+    const averageTs = meanWithoutStandstills(
+      estimates.length > 0 ? estimates : passages.map(({ ts }) => ts),
     )
-    const middle = medianOf(estimates)
-    const averageTs = mean(estimates.filter((ts) => Math.abs(ts - middle) < STANDSTILL_MS))
     for (const { driverNumber, ts } of passages) deltas.set(driverNumber, ts - averageTs)
     if (passages.length > fullest.size) {
       fullest = { size: passages.length, meanDelta: mean(passages.map(({ ts }) => ts - averageTs)) }
@@ -173,6 +175,12 @@ function getPassages(bucket: SegmentGapBucket): readonly Passage[] {
     passagesByBucket.set(bucket, passages)
   }
   return passages
+}
+
+function meanWithoutStandstills(times: readonly number[]): number {
+  if (Math.max(...times) - Math.min(...times) < STANDSTILL_MS) return mean(times)
+  const middle = medianOf(times)
+  return mean(times.filter((ts) => Math.abs(ts - middle) < STANDSTILL_MS))
 }
 
 function sum(values: readonly number[]): number {
