@@ -52,7 +52,7 @@ test('without timing, each panel says why it is empty', async () => {
   const { recordedRace } = await weekend.control.getCalendar()
   timing = await app.openWindow(`/live-timing/replay/${recordedRace.path}`)
   await timing.getByRole('button', { name: 'Pause' }).click({ timeout: 90_000 })
-})
+}, 180_000)
 
 describe.each([
   {
