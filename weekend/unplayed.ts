@@ -4,7 +4,6 @@ import type { Frame } from './frame/frame.ts'
 export async function startUnplayed(frame: Frame) {
   const { origin } = await frame.listen('unplayed', { cors: true })
   return {
-    diagnosticsBaseURL: `${origin}/diagnostics/`,
     sportWebsite: origin,
     twitchWebsite: origin,
     chromeDownloadPage: `${origin}/chrome`,

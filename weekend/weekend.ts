@@ -88,7 +88,13 @@ async function startServices(frame: Frame, options: WeekendOptions) {
   const programme = createProgramme(calendar)
   const maker = await startMaker(frame, programme, options.makerPort, imported)
   const { getStream } = video
-  const streaming = await startStreaming(frame, { tokens, calendar, programme, getStream })
+  const streaming = await startStreaming(frame, {
+    tokens,
+    calendar,
+    programme,
+    getStream,
+    location: accounts.location,
+  })
   const indycar = await startIndycar(frame, stage, video.calls.getStream)
   const nascar = await startNascar(frame, stage, video.calls.getStream)
   const videoPlatform = await startVideoPlatform(frame, calendar, video.calls.getStream)

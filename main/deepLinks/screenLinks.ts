@@ -4,6 +4,9 @@ import { globalConfig } from '../config/store.ts'
 import { mainWindowUrl } from '../mainWindowHolder.ts'
 import { openInMainWindow } from '../navigation/mainWindow.ts'
 import { handleOpenWindow } from '../navigation/openWindow.ts'
+import { confirm } from './confirm.ts'
+
+const MAX_SHOWN_CODE_LENGTH = 40
 
 export function handleOpenSettings({ search }: URL): Promise<void> {
   return openInMainWindow(`/settings${search}`)
@@ -13,12 +16,15 @@ export function handleOpenTroubleshooting({ search }: URL): Promise<void> {
   return openInMainWindow(`/troubleshooting${search}`)
 }
 
-export function handleOpenDiscordTroubleshooting(
+/** The page uploads a report as soon as it has a code, and any web page can open this link. */
+export async function handleOpenDiscordTroubleshooting(
   { search }: URL,
   match: RegExpExecArray,
 ): Promise<void> {
   const code = decodeURIComponent(match.groups?.code ?? '')
-  return openInMainWindow(`/troubleshooting/discord/${code && encodePathSegment(code)}${search}`)
+  const segment = code && encodePathSegment(code)
+  if (code && !(await confirmUpload(segment))) return
+  await openInMainWindow(`/troubleshooting/discord/${segment}${search}`)
 }
 
 export function handleOpenWhitelisted({ pathname, search }: URL): void {
@@ -44,6 +50,19 @@ export function handleOpenLivetimingDeprecated(): void {
 /** Opens a route in the kind of window that it has. Before the local server runs, nothing opens. */
 export function openInOwnWindow(route: string): void {
   if (mainWindowUrl) handleOpenWindow(`${mainWindowUrl}#${route}`)?.focus()
+}
+
+/** Takes the code percent-encoded, so that a link can't put sentences of its own into the question. */
+function confirmUpload(encodedCode: string): Promise<boolean> {
+  return confirm({
+    title: 'Send diagnostics',
+    message: "Do you want to send diagnostics to Ravelton's support team?",
+    detail: [
+      `Diagnostics code: ${encodedCode.slice(0, MAX_SHOWN_CODE_LENGTH)}`,
+      'The report describes your subscription, country, computer and settings. Only send it if this is the code of your own support ticket.',
+    ].join('\n\n'),
+    confirmLabel: 'Send diagnostics',
+  })
 }
 
 /** Three kinds of link name their screens otherwise than the page application does. */

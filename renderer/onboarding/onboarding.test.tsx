@@ -12,6 +12,7 @@ import {
   queuedEvents,
   renderPage,
 } from '../../test/support/pages.tsx'
+import { OnboardingPrecheck } from './OnboardingPrecheck.tsx'
 import * as screens from './screens.ts'
 
 function openAt(page: string, options?: PageOptions) {
@@ -20,7 +21,7 @@ function openAt(page: string, options?: PageOptions) {
       <Route path="/onboarding/account-setup" element={<screens.OnboardingAccountSetup />} />
       <Route path="/onboarding/analytics" element={<screens.OnboardingAnalytics />} />
       <Route path="/onboarding/tutorial" element={<screens.OnboardingTutorial />} />
-      <Route path="/onboarding/pre-check" element={<screens.OnboardingPrecheck />} />
+      <Route path="/onboarding/pre-check" element={<OnboardingPrecheck />} />
       <Route path="/home" element={null} />
     </Routes>,
     { ...options, route: `/onboarding/${page}` },

@@ -8,12 +8,12 @@ import { pickKeys } from '../../shared/records.ts'
 import { FieldLabelContext } from '../main_window/kit/fields.ts'
 import { shortLink } from '../main_window/kit/makerLinks.ts'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
+import { useCopy } from '../main_window/kit/useCopy.ts'
 import { changedConfigKeys, useSettingsDefaults } from './engine/defaults.tsx'
 import { type SettingDefinition, settingRowId } from './engine/nodes.ts'
 import { useResetSettings } from './engine/reset.tsx'
 import { nodePlainText } from './engine/search.ts'
 import { ChangedDot, ExperimentalBadge, HighlightedText } from './marks.tsx'
-import { useCopy } from './useCopy.ts'
 
 interface SettingRowProps {
   setting: SettingDefinition

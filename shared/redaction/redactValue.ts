@@ -38,7 +38,10 @@ const PERSONAL_DATA_KEYS = new Set(['FirstName', 'LastName', 'Email', 'Login', '
 /** A copy of a record without tokens, ids, personal data and secrets, at any depth. */
 export function redactObject(object: object): Record<string, unknown> {
   return Object.fromEntries(
-    Object.entries(object).map(([key, value]) => [key, redactField(key, value)]),
+    Object.entries(object).map(([key, value]) => [
+      key,
+      getRedactionMark(key, value) ?? redactValue(value),
+    ]),
   )
 }
 
@@ -52,11 +55,12 @@ export function redactValue(value: unknown): unknown {
   return typeof value === 'object' ? redactObject(value) : value
 }
 
-function redactField(key: string, value: unknown): unknown {
+/** Returns the text that replaces the value of a sensitive field, or `undefined` for other fields. */
+export function getRedactionMark(key: string, value: unknown): string | undefined {
   if (TOKEN_KEY.test(key) || TOKEN_AND_ID_KEYS.has(key)) return 'REDACTED TOKEN/ID'
   if (PERSONAL_DATA_KEYS.has(key)) return 'REDACTED PERSONAL DATA'
   if (API_SECRET_NAMES.includes(key) && notNull(value)) return 'REDACTED API SECRET'
-  return redactValue(value)
+  return undefined
 }
 
 function redactText(text: string): string {

@@ -9,8 +9,14 @@ import type { Tokens } from './tokens.ts'
 const INVALID_CREDENTIALS = { Fault: { Code: 117, Message: 'Invalid login or password.' } }
 const INVALID_SESSION = { Fault: { Code: 5, Message: 'The session is not valid or has expired.' } }
 
+/** The country in which the sport's services see the user. */
+export interface UserLocation {
+  countryCodeAlpha2: string
+  countryCodeAlpha3: string
+}
+
 /** Sessions from a login and a password, their renewal, and the subscriber behind a session. */
-export async function startAccountService(frame: Frame, tokens: Tokens) {
+export async function startAccountService(frame: Frame, tokens: Tokens, location: UserLocation) {
   const sessions = await frame.listen('accountSession', { tls: true })
   const api = await frame.listen('sportAPI', { tls: true, cors: true })
 
@@ -61,6 +67,8 @@ export async function startAccountService(frame: Frame, tokens: Tokens) {
       },
     })
   })
+
+  api.routes.get('/whereami', (_request, response) => response.json(location))
 
   return {
     sportAPI: api.origin,

@@ -11,6 +11,8 @@ export interface Account {
   readonly tier: Tier
   /** Empty without a subscription. */
   readonly product: string
+  /** The code of the partner through which the subscription was bought. */
+  readonly partner?: string
   readonly status: 'active' | 'inactive'
   /** What a developer would use it for. */
   readonly description: string
@@ -60,6 +62,17 @@ export const ACCOUNTS = {
     product: '',
     status: 'inactive',
     description: 'the subscription has run out',
+  },
+  partner: {
+    ...COMMON,
+    subscriberId: '100005',
+    login: 'partner@weekend.example',
+    firstName: 'Femke',
+    lastName: 'de Wit',
+    tier: 'PRO',
+    product: 'F1 TV Pro Monthly',
+    partner: 'viaplay_nl',
+    description: 'subscribed through a partner',
   },
 } as const satisfies Record<string, Account>
 

@@ -1,5 +1,5 @@
 import type { Frame } from '../frame/frame.ts'
-import { startAccountService } from './accountService.ts'
+import { startAccountService, type UserLocation } from './accountService.ts'
 import { startAccountSite } from './accountSite.ts'
 import type { Account, AccountName } from './accounts.ts'
 import { startIdentityProvider } from './identityProvider.ts'
@@ -15,11 +15,13 @@ interface TokenOrder {
 
 export async function startAccounts(frame: Frame, tokens: Tokens) {
   const site = await startAccountSite(frame, tokens)
+  const location: UserLocation = { countryCodeAlpha2: 'NL', countryCodeAlpha3: 'NLD' }
   return {
+    location,
     services: {
       sportWebDomain: 'localhost',
       ...site,
-      ...(await startAccountService(frame, tokens)),
+      ...(await startAccountService(frame, tokens, location)),
       ...(await startIdentityProvider(frame, tokens, site)),
     },
     calls: {
@@ -28,6 +30,10 @@ export async function startAccounts(frame: Frame, tokens: Tokens) {
       /** Such as `{ status: 'inactive' }`; tokens issued afterwards say so. */
       changeAccount: (name: AccountName, change: Partial<Account>) =>
         tokens.changeAccount(name, change),
+      /** The user travels to another country; accounts and sessions keep theirs. */
+      setLocation(countryCodeAlpha2: string, countryCodeAlpha3: string) {
+        Object.assign(location, { countryCodeAlpha2, countryCodeAlpha3 })
+      },
     },
   }
 }

@@ -63,7 +63,10 @@ export class Tokens {
   }
 
   #getClaims(kind: TokenKind, account: Account, ageMs: number): object {
-    const ents = [...new Set([account.tier, 'REG'])].map((ent) => ({ ent, syn: '' }))
+    const ents = [...new Set([account.tier, 'REG'])].map((ent) => ({
+      ent,
+      syn: ent === 'REG' ? '' : (account.partner ?? ''),
+    }))
     switch (kind) {
       case 'subscription':
         return {

@@ -18,6 +18,7 @@ export type ServiceName =
   | 'makerReserve'
   | 'makerWebsite'
   | 'shortLinks'
+  | 'diagnostics'
   | 'accountSession'
   | 'sportAPI'
   | 'accountSite'

@@ -3,6 +3,7 @@ import { deriveApiKey } from '../frame/secrets.ts'
 import type { Programme } from '../programme.ts'
 import type { ImportedRecording } from '../timing/importedRecording.ts'
 import { serveCircuits } from './circuits.ts'
+import { startDiagnostics } from './diagnostics.ts'
 import { serveMeetings } from './meetings.ts'
 import { serveReleases } from './releases.ts'
 import { serveRemoteConfig } from './remoteConfig.ts'
@@ -22,6 +23,7 @@ export async function startMaker(
   reserve.routes.use(routes)
 
   const sites = await startShortLinks(frame)
+  const diagnostics = await startDiagnostics(frame)
   const remoteConfig = serveRemoteConfig(routes, frame.secrets)
   const staffSecret = deriveApiKey(frame.secrets, 'staff secret')
   serveCircuits(routes, programme, imported)
@@ -29,6 +31,7 @@ export async function startMaker(
   return {
     services: {
       ...sites,
+      ...diagnostics.services,
       f1rvAPIEndpoint: origin,
       authoritativeHostnames: [reserve.origin],
       makerHosts: [new URL(reserve.origin).host],
@@ -36,6 +39,7 @@ export async function startMaker(
     },
     calls: {
       ...remoteConfig.calls,
+      ...diagnostics.calls,
       ...serveTime(routes),
       ...serveWatchParties(routes),
       ...serveReleases(routes, sites.makerWebsite),

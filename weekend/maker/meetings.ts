@@ -16,6 +16,9 @@ const SESSION_TYPES = {
   race: { code: 'race', name: 'Race' },
 }
 
+/** The real session that the troubleshooting page asks for, to see whether this service answers. */
+const PROBED_SESSION = { meeting_key: '1258', session_key: '10022' }
+
 export function serveMeetings(routes: Router, { grandsPrix }: Programme, staffSecret: string) {
   const changes = new Map<number, Partial<SessionDocument>>()
 
@@ -57,6 +60,17 @@ export function serveMeetings(routes: Router, { grandsPrix }: Programme, staffSe
     }))
     response.json({ ...describeMeeting(grandPrix), sessions })
   })
+
+  routes.get(
+    `/api/v1/meetings/${PROBED_SESSION.meeting_key}/sessions/${PROBED_SESSION.session_key}`,
+    (_request, response) => {
+      const synced = grandsPrix
+        .slice(0, 1)
+        .flatMap(getSessions)
+        .find((one) => one.sync_offsets)
+      response.json({ ...synced, ...PROBED_SESSION })
+    },
+  )
 
   routes
     .route('/api/v1/meetings/:meetingKey/sessions/:sessionKey')

@@ -1,3 +1,4 @@
+import type { UserLocation } from '../accounts/accountService.ts'
 import type { Tokens } from '../accounts/tokens.ts'
 import { requireFields } from '../frame/checks.ts'
 import type { Frame } from '../frame/frame.ts'
@@ -17,6 +18,7 @@ interface Surroundings {
   readonly calendar: Calendar
   readonly programme: Programme
   readonly getStream: GetStream
+  readonly location: UserLocation
 }
 
 /** What the named places of every path may hold. */
@@ -46,7 +48,7 @@ export async function startStreaming(frame: Frame, surroundings: Surroundings) {
   routes.get('/1.0/R/:language/:format/ALL/USER/LOCATION', (request, response) => {
     const account = tokens.check('entitlement', request.get('entitlementtoken'))
     const location = {
-      detectedCountryIsoCode: 'NLD',
+      detectedCountryIsoCode: surroundings.location.countryCodeAlpha3,
       registeredCountryIsoCode: account?.country,
       entitlement: account?.tier ?? 'ANONYMOUS',
       groupId: 2,

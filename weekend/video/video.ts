@@ -1,4 +1,5 @@
-import { join } from 'node:path'
+import { randomUUID } from 'node:crypto'
+import { join, posix } from 'node:path'
 import type { ErrorRequestHandler } from 'express'
 import type { Tokens } from '../accounts/tokens.ts'
 import type { Frame } from '../frame/frame.ts'
@@ -64,6 +65,15 @@ export async function startVideo(
     const version: ManifestVersion = params.version === '2' ? 2 : 1
     return { feed, version, airing, key: feed.isEncrypted ? contentKey : undefined }
   }
+
+  // Like the real delivery network, a manifest leaves a cookie for its stream's path. Nothing requires it.
+  routes.get(
+    [`${STREAM}/${DASH_MANIFEST_FILE}`, `${STREAM}/${HLS_MANIFEST_FILE}`],
+    (request, response, next) => {
+      response.cookie('playToken', randomUUID(), { path: posix.dirname(request.path) })
+      next()
+    },
+  )
 
   routes.get(`${STREAM}/${DASH_MANIFEST_FILE}`, (request, response) => {
     const { feed, airing, key } = findStream(request.params)

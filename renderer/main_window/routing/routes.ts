@@ -26,6 +26,8 @@ const liveTiming = screenGroup(() => import('../../live-timing/screens.ts'))
 const onboarding = screenGroup(() => import('../../onboarding/screens.ts'))
 const play = screenGroup(() => import('../../players/play/Play.tsx'))
 const radio = screenGroup(() => import('../../players/radio/RadioPlayer.tsx'))
+const precheck = screenGroup(() => import('../../onboarding/OnboardingPrecheck.tsx'))
+const troubleshooting = screenGroup(() => import('../../troubleshooting/screens.ts'))
 const players = screenGroup(() => import('../../players/screens.ts'))
 const telemetryComparison = screenGroup(
   () => import('../../live-timing/telemetry-comparison/LiveTimingTelemetryComparison.tsx'),
@@ -73,10 +75,10 @@ const ROUTES: readonly Route[] = [
   ['/onboarding/account-setup', onboarding('OnboardingAccountSetup')],
   ['/onboarding/analytics', onboarding('OnboardingAnalytics')],
   ['/onboarding/tutorial', onboarding('OnboardingTutorial')],
-  ['/onboarding/pre-check', onboarding('OnboardingPrecheck')],
-  ['/troubleshooting', placeholder('TroubleshootingPage')],
-  ['/troubleshooting/discord', placeholder('DiscordTroubleshootingPage')],
-  ['/troubleshooting/discord/:code', placeholder('DiscordTroubleshootingPage')],
+  ['/onboarding/pre-check', precheck('OnboardingPrecheck')],
+  ['/troubleshooting', troubleshooting('TroubleshootingPage')],
+  ['/troubleshooting/discord', troubleshooting('DiscordTroubleshootingPage')],
+  ['/troubleshooting/discord/:code', troubleshooting('DiscordTroubleshootingPage')],
   ['/dev', staff('DevPage')],
 
   ['/live-timing', liveTiming('LiveTiming')],

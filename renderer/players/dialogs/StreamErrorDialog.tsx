@@ -1,6 +1,6 @@
 import Button from '@mui/material/Button'
 import type { ContentPlayResponse } from '../../../shared/f1tv/playbackModel.ts'
-import { findPlaybackErrorRule } from '../playbackErrorRules.tsx'
+import { findPlaybackErrorRule } from '../../components/f1tv/playbackErrorRules.tsx'
 import { closePlayerWindows } from './closePlayerWindows.ts'
 import { PlayerErrorDialog } from './PlayerErrorDialog.tsx'
 import { RetryButton } from './RetryButton.tsx'

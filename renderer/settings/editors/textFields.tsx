@@ -6,10 +6,10 @@ import useSWRImmutable from 'swr/immutable'
 import type { ConfigKeyOf } from '../../../shared/config/config.ts'
 import { leaveOnEnter, useFieldLabel } from '../../main_window/kit/fields.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
+import { useCopy } from '../../main_window/kit/useCopy.ts'
 import { useDeepEqualMemo } from '../../main_window/kit/useDeepEqualMemo.ts'
 import { useDraft } from '../../main_window/kit/useDraft.ts'
 import { useSettingsDefaults } from '../engine/defaults.tsx'
-import { useCopy } from '../useCopy.ts'
 
 interface AddressFieldProps {
   configKey: ConfigKeyOf<string>

@@ -3,7 +3,7 @@ import { styled } from '@mui/material/styles'
 import Tooltip from '@mui/material/Tooltip'
 import { useAppVersion } from '../../main_window/kit/useAppVersion.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
-import { useCopy } from '../useCopy.ts'
+import { useCopy } from '../../main_window/kit/useCopy.ts'
 
 const PLATFORM_DISPLAY_NAMES: Readonly<Record<string, string>> = {
   darwin: 'macOS',

@@ -1,4 +1,4 @@
-import { useNotifications } from '../main_window/kit/notifications.tsx'
+import { useNotifications } from './notifications.tsx'
 
 /** The operation copies a text and confirms that, but only if there was one and it was copied. */
 export function useCopy(): (text: string, confirmation?: string) => void {

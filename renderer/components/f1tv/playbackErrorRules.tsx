@@ -1,7 +1,8 @@
 import Typography from '@mui/material/Typography'
 import type { ComponentType, PropsWithChildren } from 'react'
-import { services } from '../../shared/services.ts'
-import { ExternalLink } from '../main_window/kit/ExternalLink.tsx'
+import type { ContentPlayResponse } from '../../../shared/f1tv/playbackModel.ts'
+import { services } from '../../../shared/services.ts'
+import { ExternalLink } from '../../main_window/kit/ExternalLink.tsx'
 
 /** Puts one of the streaming service's refusals of a play request into plain words. */
 export interface PlaybackErrorRule {
@@ -44,6 +45,15 @@ export function findPlaybackErrorRule(message: string | undefined) {
     if (match) return { rule, match }
   }
   return undefined
+}
+
+/** Explains in plain text why a play request was refused. */
+export function formatPlaybackError(response: ContentPlayResponse | undefined): string {
+  if (!response) return 'Unknown error'
+  const found = findPlaybackErrorRule(response.message)
+  return (
+    found?.rule.PlainMessage(found.match) ?? `${response.errorDescription}: ${response.message}`
+  )
 }
 
 function RegionExplanation({ children }: PropsWithChildren) {

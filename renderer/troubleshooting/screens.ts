@@ -1,0 +1,2 @@
+export { TroubleshootingPage } from './TroubleshootingPage.tsx'
+export { DiscordTroubleshootingPage } from './ticket/DiscordTroubleshootingPage.tsx'
