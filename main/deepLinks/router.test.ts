@@ -75,6 +75,12 @@ test.each<[name: string, metadata: object | undefined, shown: string[]]>([
   expect(dialog.showErrorBox).toHaveBeenCalledTimes(metadata ? 0 : 1)
 })
 
+test("a link with a ticket's code opens nothing once the user declines", async () => {
+  dialog.showMessageBox.mockResolvedValueOnce({ response: 1 })
+  await follow('/troubleshooting/discord/K7R2SD9CC', {})
+  expect(shownRoutes()).toEqual([])
+})
+
 test('keys, queries and links that cannot be parsed stay out of the log', async () => {
   const spies = (['info', 'warn', 'error'] as const).map((level) => vi.spyOn(console, level))
   await routeDeepLink('ravo://watch-party/host/hunter2/hunter2')

@@ -8,7 +8,7 @@ const LOADING_LIMIT_MS = 20_000
 const OVERDUE = new DeadlineError(`No answer within ${LOADING_LIMIT_MS / 1000} seconds`)
 
 /** An entry of the window's data cache. */
-interface Source<Data> {
+export interface Source<Data> {
   readonly data?: Data
   readonly error?: unknown
   readonly isValidating: boolean
