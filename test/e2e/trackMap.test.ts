@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { FEED_LEAD_MS } from '../../weekend/session/calendar.ts'
 import { CIRCUIT, MINI_SECTORS_PER_LAP, pointAt, wrapToLap } from '../../weekend/session/circuit.ts'
+import { range } from '../../weekend/session/lists.ts'
 import type { Truth } from '../../weekend/session/truth.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
@@ -10,7 +11,9 @@ import { TIMING_WINDOW_CONFIG } from '../support/timingWindow.ts'
 
 // The tests follow one another in the same windows, on the recorded race, which stays paused.
 
-const MAP_TOLERANCE_METRES = 30
+const MAP_TOLERANCE_METRES = 10
+/** A seek lands on one batch of positions, which can begin this long after the playhead. */
+const POSITIONS_LEAD_MS = 2100
 
 let weekend: Weekend
 let app: App
@@ -85,10 +88,11 @@ async function expectRaceAt(sessionMs: number): Promise<void> {
   }, FEED_LEAD_MS + sessionMs)
   const truth = await weekend.control.getTruth(sessionMs, 'race')
   await circle.getByText(`${truth.lap}/${truth.totalLaps}`).waitFor()
-  await expect.poll(() => findMisplacedCars(truth)).toEqual([])
+  const later = await weekend.control.getTruth(sessionMs + POSITIONS_LEAD_MS, 'race')
+  await expect.poll(() => findMisplacedCars(truth, later)).toEqual([])
 }
 
-async function findMisplacedCars({ cars }: Truth): Promise<string[]> {
+async function findMisplacedCars({ cars }: Truth, later: Truth): Promise<string[]> {
   const [onMap, onRing] = [await readMarkers(map), await readMarkers(circle)]
   // Corners and cars must agree on the ring's scale, so a car lies between the ticks of its corners.
   const cornerAngles = await circle
@@ -102,13 +106,18 @@ async function findMisplacedCars({ cars }: Truth): Promise<string[]> {
     .then((ticks) => [0, ...ticks.map(angleOf), 360])
   const slack = 360 / MINI_SECTORS_PER_LAP / 2
 
-  return cars.flatMap(({ number, tla, metres = 0, isRetired, inPit }) => {
+  return cars.flatMap(({ number, tla, metres = 0, isRetired, inPit, speedKph }) => {
     const [place, dot] = [onMap[number], onRing[`dot-${number}`]]
     if (isRetired) return place || dot ? `${tla} is out, but drawn` : []
+    // The truth doesn't tell whether a standing car has been reported as stopped.
+    if (speedKph === 0) return []
     if (!place || !dot) return `${tla} is missing`
     if (inPit) return []
-    const { x, y } = pointAt(metres)
-    const offMetres = Math.hypot(place.x / 10 - x, -place.y / 10 - y)
+    const laterMetres = later.cars.find((car) => car.number === number)?.metres ?? metres
+    const way = range(Math.ceil(laterMetres - metres) + 1).map((step) => pointAt(metres + step))
+    const offMetres = Math.min(
+      ...way.map(({ x, y }) => Math.hypot(place.x / 10 - x, -place.y / 10 - y)),
+    )
     if (offMetres > MAP_TOLERANCE_METRES) return `${tla} is ${offMetres} m off on the map`
 
     const passed = CIRCUIT.corners.filter((corner) => corner.metres < wrapToLap(metres)).length

@@ -79,9 +79,10 @@ describe("a car's angle", () => {
       5000,
       45,
     ],
-    ['is that of the line before any crossing', {}, {}, 5000, 0],
+    ['follows its coloured mini-sectors until a crossing is seen', {}, {}, 5000, 180],
   ])('%s', (_name, series, data, afterMs, angle) => {
-    const Lines = { 7: { NumberOfLaps: 12 }, 8: { Stopped: true } }
+    const Sectors = [{ Segments: [ON_TRACK, ON_TRACK] }, { Segments: [{ Status: 0 }] }]
+    const Lines = { 7: { NumberOfLaps: 12, Sectors }, 8: { Stopped: true } }
     const state = { TimingData: { Lines }, SegmentGapTimeSeries: series } as F1LiveTimingState
     const ahead = [{ topic: 'SegmentGapTimeSeries', data } as LiveTimingPatch]
     const angles = getRingCars(state, DIVISION, ahead).map(

@@ -1,3 +1,4 @@
+import { listEntries } from '../../../shared/liveTiming/feedList.ts'
 import type { LiveTimingPatch } from '../../../shared/liveTiming/patches.ts'
 import type {
   F1LiveTimingState,
@@ -44,7 +45,7 @@ export function getRingCars(
 
   function findLastCrossing(driverNumber: string, countedLaps: number) {
     // The count of laps can be a little ahead of the mini-sectors or behind them.
-    for (let lap = countedLaps + 2; lap >= Math.max(1, countedLaps - 1); lap--) {
+    for (let lap = countedLaps + 2; lap >= Math.max(0, countedLaps - 1); lap--) {
       const entryAt = (key = '') => state.SegmentGapTimeSeries?.[key]?.Drivers?.[driverNumber]
       const keys = keysOf(lap)
       const index = keys.findLastIndex(entryAt)
@@ -52,7 +53,12 @@ export function getRingCars(
       const nextKey = keys[index + 1] ?? keysOf(lap + 1)[0]
       return { entry: entryAt(keys[index]), segment: (index + 1) % keys.length, nextKey }
     }
-    return { entry: undefined, segment: 0, nextKey: keysOf(countedLaps + 1)[0] }
+    // Just after joining a session, only the colours of the car's mini-sectors tell where it is.
+    const keys = keysOf(countedLaps + 1)
+    const sectors = listEntries(state.TimingData?.Lines?.[driverNumber]?.Sectors)
+    const passed = sectors.flatMap(({ Segments }) => listEntries(Segments))
+    const segment = (passed.findLastIndex(({ Status }) => Status) + 1) % keys.length
+    return { entry: undefined, segment, nextKey: keys[segment] }
   }
 
   return getDriversInOrder(state).flatMap((driverNumber, index) => {
