@@ -1,5 +1,5 @@
 import { styled } from '@mui/material/styles'
-import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
+import { memo, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
 import { useWindowSize } from '../../main_window/kit/useWindowSize.ts'
 
 export interface Marker {
@@ -35,7 +35,12 @@ const Layer = styled('div')({
   isolation: 'isolate',
   pointerEvents: 'none',
   userSelect: 'none',
-  '& > div': { position: 'absolute', willChange: 'transform', visibility: 'hidden' },
+  '& > div': {
+    position: 'absolute',
+    contain: 'strict',
+    willChange: 'transform',
+    visibility: 'hidden',
+  },
   '& svg': { display: 'block', width: '100%', height: '100%' },
 })
 
@@ -58,8 +63,10 @@ export function MovingMarkers({ viewBox, markers, getPlaces, stepMs }: MovingMar
       const visibility = place ? 'visible' : 'hidden'
       if (style.visibility !== visibility) style.visibility = visibility
       if (!place) continue
-      const translation = `translate(${left + place.x * scale}px,${top + place.y * scale}px)`
-      style.transform = place.rotation ? `${translation} rotate(${place.rotation}deg)` : translation
+      const translation = `translate(${toHundredths(left + place.x * scale)}px,${toHundredths(top + place.y * scale)}px)`
+      style.transform = place.rotation
+        ? `${translation} rotate(${toHundredths(place.rotation)}deg)`
+        : translation
     }
   })
   useLayoutEffect(() => move(), [left, top, scale])
@@ -75,9 +82,23 @@ export function MovingMarkers({ viewBox, markers, getPlaces, stepMs }: MovingMar
     return () => cancelAnimationFrame(request)
   }, [stepMs])
 
+  return <MarkerBoxes markers={markers} scale={scale} elements={elements} />
+}
+
+interface MarkerBoxesProps {
+  readonly markers: readonly Marker[]
+  readonly scale: number
+  readonly elements: Map<string, HTMLElement>
+}
+
+const MarkerBoxes = memo(function MarkerBoxes({ markers, scale, elements }: MarkerBoxesProps) {
+  // The document's order stays the same after an overtake, since a moved element is painted anew.
+  const boxes = markers
+    .map((marker, zIndex) => ({ ...marker, zIndex }))
+    .sort((a, b) => (a.id < b.id ? -1 : 1))
   return (
     <Layer>
-      {markers.map(({ id, width, height, drawing }) => (
+      {boxes.map(({ id, width, height, drawing, zIndex }) => (
         <div
           key={id}
           data-marker={id}
@@ -87,6 +108,7 @@ export function MovingMarkers({ viewBox, markers, getPlaces, stepMs }: MovingMar
             height: height * scale,
             left: (-width * scale) / 2,
             top: (-height * scale) / 2,
+            zIndex,
           }}
         >
           <svg role="presentation" viewBox={`${-width / 2} ${-height / 2} ${width} ${height}`}>
@@ -96,4 +118,9 @@ export function MovingMarkers({ viewBox, markers, getPlaces, stepMs }: MovingMar
       ))}
     </Layer>
   )
+})
+
+/** Finer steps can't be seen, and their digits would have to be written and parsed on every frame. */
+function toHundredths(value: number): number {
+  return Math.round(value * 100) / 100
 }

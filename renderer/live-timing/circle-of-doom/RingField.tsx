@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react'
+import { memo, useMemo, useRef } from 'react'
 import { getCurrentTime, getCurrentTs } from '../../../shared/liveTiming/clock.ts'
 import { at, lerp } from '../../../shared/telemetry/series.ts'
 import { getPitWindowColor } from '../../components/circle-of-doom/palette.ts'
@@ -126,26 +126,12 @@ function useMarkers(props: RingFieldProps): Marker[] {
       driverNumber === pickedDriver ? 0 : position
     for (const { driverNumber, position, isInPit } of field.toSorted((a, b) => rank(b) - rank(a))) {
       const driver = DriverList?.[driverNumber]
-      const code = driverCode(driver, driverNumber)
-      const look = {
-        palette,
-        color: teamColorOfDriver(driver, colorCustomizations),
-        isPicked: driverNumber === pickedDriver,
-      }
-      const button = { role: 'button', style: CLICKABLE, onClick: () => onPick(driverNumber) }
-      const dot = (
-        <g {...button} aria-hidden>
-          <CarDot {...look} />
-          <DotNumber position={position} color={look.color} />
-        </g>
-      )
-      const tag = (
-        <g {...button} aria-label={code} opacity={isInPit ? 0.5 : 1}>
-          <CarTag {...look} code={code} position={position} />
-        </g>
-      )
+      const color = teamColorOfDriver(driver, colorCustomizations)
+      const isPicked = driverNumber === pickedDriver
+      const look = { driverNumber, position, palette, color, isPicked, onPick }
+      const tag = <CarTag {...look} code={driverCode(driver, driverNumber)} isInPit={isInPit} />
       markers.push(
-        { id: `dot-${driverNumber}`, width: 22, height: 22, drawing: dot },
+        { id: `dot-${driverNumber}`, width: 22, height: 22, drawing: <NumberedDot {...look} /> },
         { id: `tag-${driverNumber}`, width: TAG.width + 2, height: TAG.height + 2, drawing: tag },
       )
     }
@@ -162,27 +148,33 @@ function useMarkers(props: RingFieldProps): Marker[] {
   ])
 }
 
-function DotNumber({ position, color }: { readonly position: number; readonly color: string }) {
-  const contrastText = useContrastText()
-  return (
-    <RingText y={-0.3} fontSize={5} fontWeight={700} fill={contrastText(color)}>
-      {position}
-    </RingText>
-  )
-}
-
-interface CarTagProps extends Pick<RingScale, 'palette'> {
-  readonly color: string
-  readonly code: string
+interface CarLook extends Pick<RingFieldProps, 'palette' | 'onPick'> {
+  readonly driverNumber: string
   readonly position: number
+  readonly color: string
   readonly isPicked: boolean
 }
 
-function CarTag({ palette, color, code, position, isPicked }: CarTagProps) {
+const NumberedDot = memo(function NumberedDot(look: CarLook) {
+  const fill = useContrastText()(look.color)
+  return (
+    <g {...asButton(look)} aria-hidden>
+      <CarDot {...look} />
+      <RingText y={-0.3} fontSize={5} fontWeight={700} fill={fill}>
+        {look.position}
+      </RingText>
+    </g>
+  )
+})
+
+const CarTag = memo(function CarTag(
+  look: CarLook & { readonly code: string; readonly isInPit: boolean },
+) {
+  const { palette, color, code, position, isPicked, isInPit } = look
   const fill = useContrastText()(color)
   const { width, height } = TAG
   return (
-    <>
+    <g {...asButton(look)} aria-label={code} opacity={isInPit ? 0.5 : 1}>
       <rect
         x={-width / 2}
         y={-height / 2}
@@ -198,6 +190,11 @@ function CarTag({ palette, color, code, position, isPicked }: CarTagProps) {
       <RingText x={3} y={-0.3} fontSize={4.8} fontWeight={800} fill={fill}>
         {code}
       </RingText>
-    </>
+    </g>
   )
+})
+
+/** The role also keeps a click from dragging the transparent window. */
+function asButton({ driverNumber, onPick }: CarLook) {
+  return { role: 'button', style: CLICKABLE, onClick: () => onPick(driverNumber) }
 }

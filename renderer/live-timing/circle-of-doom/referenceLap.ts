@@ -90,6 +90,8 @@ function findGreenLaps(state: F1LiveTimingState, division: LapDivision) {
     if (lapMs > slowestMs || (isRace && lap === 1)) continue
     const buckets = getLapKeys(division, lap).map((key) => state.SegmentGapTimeSeries?.[key])
     const entries = buckets.map((bucket) => bucket?.Drivers?.[leader])
+    // A lap from before the session was joined has a time, but nothing shows that it was green.
+    if (entries.filter(Boolean).length < entries.length / 2) continue
     // A bucket has the status that its first car met, which is the leader's only in a race.
     const isFlagged =
       isRace &&

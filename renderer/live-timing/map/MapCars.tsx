@@ -25,7 +25,7 @@ interface MapCarsProps {
 
 const UNANIMATED_STEP_MS = 500
 const HIGHLIGHT_SCALE = 1.25
-const FADED_OPACITY = 0.5
+const FADED_OPACITY = 0.6
 
 export function MapCars({ timing, layout, hasPitLane }: MapCarsProps) {
   const { state, clock } = timing
@@ -40,7 +40,7 @@ export function MapCars({ timing, layout, hasPitLane }: MapCarsProps) {
         const driver = state.DriverList?.[driverNumber]
         const size = Math.max(0, layout.carSize) * (isEmphasised ? HIGHLIGHT_SCALE : 1)
         const drawing = (
-          <g key={driverNumber} opacity={isFaded ? FADED_OPACITY : 1}>
+          <g key={driverNumber}>
             <circle
               r={0.56 * size}
               fill={isEmphasised ? '#fff' : '#121212'}
@@ -48,6 +48,7 @@ export function MapCars({ timing, layout, hasPitLane }: MapCarsProps) {
               strokeWidth={0.02 * size}
             />
             <CarMarker
+              opacity={isFaded ? FADED_OPACITY : 1}
               x={0}
               y={0}
               size={size}
