@@ -69,6 +69,11 @@ export async function isConfigFileIntact(): Promise<boolean> {
   return state === 'intact' || state === 'missing'
 }
 
+/** True when the user's file may hold settings that can't be read. An empty file holds none. */
+export async function isConfigFileUnreadable(): Promise<boolean> {
+  return (await inTurn(readUserFile)).state === 'unreadable'
+}
+
 export function getOTAConfigLayers(): OtaConfigLayers {
   return usableRemoteLayers(getReceivedLayers())
 }

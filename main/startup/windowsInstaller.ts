@@ -1,5 +1,5 @@
-import { spawn } from 'node:child_process'
-import { basename, resolve } from 'node:path'
+import { basename } from 'node:path'
+import { runUpdateTool } from '../system/updateTool.ts'
 
 /** The installer starts the application with one of these, and what it then wants done. */
 const INSTALLER_EVENTS = new Map([
@@ -16,14 +16,4 @@ export function handleInstallerEvent(): boolean {
   const action = INSTALLER_EVENTS.get(event)
   if (action) runUpdateTool(`${action}=${basename(process.execPath)}`)
   return true
-}
-
-/** Starts the installer's tool, which lies above the application's folder, and doesn't wait for it. */
-export function runUpdateTool(argument: string): void {
-  spawn(resolve(process.execPath, '../../Update.exe'), [argument], {
-    detached: true,
-    stdio: 'ignore',
-  })
-    .on('error', (error) => console.error('[installer] could not run the update tool:', error))
-    .unref()
 }

@@ -152,6 +152,8 @@ export class App {
       env: {
         RV_REMOTE_DEBUG_PORT: '0',
         TMPDIR: this.#tempDir,
+        // The migrations move files that they find in the application-data folder.
+        XDG_CONFIG_HOME: this.#tempDir,
         // Keeps tests out of the developer's keyring.
         DBUS_SESSION_BUS_ADDRESS: 'disabled:',
         ...this.#options.env,
