@@ -34,7 +34,7 @@ const RESOURCE_TYPES: Record<string, string> = { Fetch: 'xhr', CSPViolationRepor
  */
 export function interceptRequests({ session: page, info }: Target, options: Options): void {
   const { webContentsId, session, navigation, readsAnyOrigin } = options
-  const { webRequest, cookies } = session
+  const { webRequest, cookies, certificateCheck } = session
   /** The origin that waits for an answer, by request: a listener may have replaced the header. */
   const readers = new RecentMap<string>()
   const takeSetCookies = collectSetCookies(page)
@@ -44,9 +44,11 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
     const patterns = [
       ...(['Document', ...readTypes] as const).map((resourceType) => ({ resourceType })),
       ...webRequest.wildcards().map((urlPattern) => ({ urlPattern })),
+      ...(certificateCheck.isActive ? [{ urlPattern: 'https://*' }] : []),
     ]
     page.post('Fetch.enable', { patterns })
-    if (webRequest.watchesResponses) page.post('Network.enable', NO_BODIES)
+    if (webRequest.watchesResponses || certificateCheck.isActive)
+      page.post('Network.enable', NO_BODIES)
   }
 
   function describe({ request, resourceType, frameId }: Paused) {
@@ -68,6 +70,28 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
     page.post('Fetch.failRequest', { requestId, errorReason })
   }
 
+  function refuseCertificate(paused: Paused): void {
+    const { requestId, resourceType, frameId } = paused
+    readers.delete(requestId)
+    if (resourceType === 'Document') {
+      navigation.allowsResponse(
+        { ...paused, responseErrorReason: 'Failed' },
+        frameId === info.targetId,
+      )
+    }
+    page.post('Fetch.failRequest', { requestId, errorReason: 'Failed' })
+  }
+
+  /** Chromium knows an origin's certificate only once the page has had an answer from it. */
+  async function allowsCertificateOfAnswer({ request, resourceType }: Paused): Promise<boolean> {
+    // A page answers no question while its next document is being held.
+    if (resourceType === 'Document' || !certificateCheck.covers(request.url)) return true
+    const { origin } = new URL(request.url)
+    const { tableNames } = await page.send('Network.getCertificate', { origin })
+    const chain = tableNames.map((text) => Buffer.from(text, 'base64'))
+    return certificateCheck.allowsAnswer(request.url, chain)
+  }
+
   async function onRequest(paused: Paused): Promise<void> {
     const { requestId, request, resourceType, frameId, redirectedRequestId } = paused
     const isDocument = resourceType === 'Document'
@@ -75,6 +99,11 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
     const address = request.url + (request.urlFragment ?? '')
     if (isDocument && isMainFrame && !redirectedRequestId && !navigation.allowsRequest(address)) {
       return refuse(paused)
+    }
+
+    const checksCertificate = certificateCheck.covers(request.url)
+    if (checksCertificate && !(await certificateCheck.allowsHost(request.url))) {
+      return refuseCertificate(paused)
     }
 
     const sent = new Headers(request.headers)
@@ -91,7 +120,10 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
       requestId,
       headers: answer.requestHeaders && toEntries(blankRemoved(answer.requestHeaders, sent)),
       interceptResponse:
-        isDocument || readers.has(requestId) || webRequest.watchesResponse(request.url),
+        isDocument ||
+        checksCertificate ||
+        readers.has(requestId) ||
+        webRequest.watchesResponse(request.url),
     })
   }
 
@@ -104,6 +136,9 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
       return refuse(paused)
     }
     if (!statusCode) return page.post('Fetch.continueRequest', { requestId })
+    if (!(await allowsCertificateOfAnswer(paused))) {
+      return refuseCertificate(paused)
+    }
 
     const received = fromEntries(paused.responseHeaders ?? [])
     const setCookie = webRequest.watchesResponse(request.url)
@@ -146,7 +181,9 @@ export function interceptRequests({ session: page, info }: Target, options: Opti
     page.post('Network.disable')
     page.post('Network.enable', NO_BODIES)
   })
-  webRequest.on('change', enable)
-  page.once('detached', () => webRequest.off('change', enable))
+  for (const source of [webRequest, certificateCheck]) {
+    source.on('change', enable)
+    page.once('detached', () => source.off('change', enable))
+  }
   enable()
 }

@@ -2,7 +2,7 @@ import { app } from '../app/app.ts'
 import { shellPath } from '../app/paths.ts'
 import { chromium } from '../browser/chromium.ts'
 import type { Protocol } from '../browser/protocol.ts'
-import { sayOnce } from '../limits.ts'
+import { CertificateCheck, type VerifyProc } from './CertificateCheck.ts'
 import { Cookies } from './Cookies.ts'
 import { fetchInSession } from './fetch.ts'
 import { updateSocketRules } from './socketRules.ts'
@@ -32,9 +32,12 @@ export const session = {
     return session.fromPartition('')
   },
   fromPartition(partition: string): Session {
-    const found = sessions.get(partition) ?? new Session(partition)
-    sessions.set(partition, found)
-    return found
+    const found = sessions.get(partition)
+    if (found) return found
+    const created = new Session(partition)
+    sessions.set(partition, created)
+    app.emit('session-created', created)
+    return created
   },
 }
 
@@ -45,6 +48,7 @@ export async function savePersistentSessions(): Promise<void> {
 /** The default session is Chromium's own profile; a partition is a browser context in memory. */
 export class Session implements Offered {
   readonly webRequest = new WebRequest()
+  readonly certificateCheck = new CertificateCheck()
   readonly cookies: Cookies
   readonly browserContextId: Promise<string | undefined>
   readonly #partition: string
@@ -78,9 +82,8 @@ export class Session implements Offered {
     this.#userAgent = userAgent
   }
 
-  setCertificateVerifyProc(verify: unknown): void {
-    if (verify)
-      sayOnce("Pages trust the certificates that Chromium trusts; it can't be asked first.")
+  setCertificateVerifyProc(verify: VerifyProc): void {
+    this.certificateCheck.setProcedure(verify)
   }
 
   /** Chromium can't ask a handler. With one, pages are refused all that `grant` hasn't given them. */

@@ -1,3 +1,4 @@
+import { fetchThroughAgent } from './fetchThroughAgent.ts'
 import type { Session } from './Session.ts'
 
 const MAX_REDIRECTS = 20
@@ -29,7 +30,14 @@ export async function fetchInSession(
 
   for (let step = 0; step <= MAX_REDIRECTS; step++) {
     const headers = await prepareHeaders(session, { url, method }, ownHeaders, usesCookies)
-    const response = await fetch(url, { method, headers, body, signal, redirect: 'manual' })
+    const response = session.certificateCheck.covers(url)
+      ? await fetchThroughAgent(session.certificateCheck.agent, url, {
+          method,
+          headers,
+          body,
+          signal,
+        })
+      : await fetch(url, { method, headers, body, signal, redirect: 'manual' })
     if (usesCookies) await session.cookies.storeFromResponse(url, response.headers.getSetCookie())
 
     const location = response.headers.get('location')
