@@ -16,6 +16,7 @@ import { initLogging } from './logging/initLogging.ts'
 import { logConfigOverrides } from './logging/log.ts'
 import { registerWebContentsLogging } from './logging/pageLogging.ts'
 import { mainWindow } from './mainWindowHolder.ts'
+import { runMigrations } from './migrations/runMigrations.ts'
 import { allowMainWindow, createMainWindow } from './navigation/mainWindow.ts'
 import { fetchAuthoritativeConfig } from './remoteConfig/fetchConfig.ts'
 import { startAuthoritiveConfigTimer } from './remoteConfig/refreshTimer.ts'
@@ -31,6 +32,8 @@ import { handleInstallerEvent } from './startup/windowsInstaller.ts'
 import { exitAfterFailedReadiness, waitForDrmComponents } from './system/drmComponents.ts'
 import { relaunchApp } from './system/relaunch.ts'
 import { logSecretStorageStatus } from './system/secretStorage.ts'
+import { startTlsBlocklist } from './tls/blocklistState.ts'
+import { registerCertificateBlocklist } from './tls/certificateBlocklist.ts'
 
 // Not awaited: the shell becomes ready only once this module has run to its end.
 start().catch(reportFailedStart)
@@ -39,7 +42,7 @@ async function start(): Promise<void> {
   handleRequest(AppInfoChannel.GET_VERSION, () => app.getVersion())
   initLogging()
   setRemoteConfigSource(fetchAuthoritativeConfig)
-  // The TLS blocklist starts here.
+  startTlsBlocklist()
 
   if (shouldRelaunchUnderX11()) {
     console.info(`Restarting under XWayland (--${OZONE_SWITCH}=x11)`)
@@ -56,14 +59,15 @@ async function start(): Promise<void> {
 
   if (!(await acquireSingleInstanceLock())) return app.quit()
   void removeLeftoverFiles(app.getPath('userData'))
-  // The migrations start here, not awaited, and the install id follows them.
-  void ensureInstallId()
+  void runMigrations()
+    .catch((error) => console.error('[migrations] stopped until the next start:', error))
+    .then(ensureInstallId)
 
   await app.whenReady().then(startServices, exitAfterFailedReadiness)
 }
 
 async function startServices(): Promise<void> {
-  // The certificate checks are installed here.
+  registerCertificateBlocklist()
   registerWebContentsLogging()
   registerPageLinks()
   restrictPermissions()

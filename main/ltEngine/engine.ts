@@ -7,6 +7,7 @@ import { redactValue } from '../../shared/redaction/redactValue.ts'
 import type { EmitFeedEvent, EngineFeed } from './feed.ts'
 import { LiveFeed } from './live/liveFeed.ts'
 import { ReplayFeed } from './replay/replayFeed.ts'
+import { applyTlsBlocklist } from './tlsBlocklist.ts'
 
 export interface Engine {
   /** Never throws. A command for a series without a feed does nothing. */
@@ -63,20 +64,22 @@ export function createEngine(emit: (event: EngineEvent) => void): Engine {
       case 'replay-set-rate':
         feed?.setRate?.(command.rate)
         break
+      case 'set-tls-blocklist':
+        applyTlsBlocklist(command.spkiSha256)
+        break
       case 'telemetry-query': {
         const result = feed?.telemetry.answer(command.query, command.upToTs)
         emit({ type: 'telemetry-result', requestId: command.requestId, result })
         break
       }
 
-      // The engine keeps no radio or blocklist yet; whoever waits for an answer is told so.
+      // The engine keeps no radio yet; whoever waits for an answer is told so.
       case 'radio-start': {
         const status = { connected: false, error: "Radio transcriptions aren't available yet." }
         emit({ type: 'radio-status', sessionKey: command.sessionKey, status })
         break
       }
       case 'radio-stop':
-      case 'set-tls-blocklist':
         break
 
       default:

@@ -15,6 +15,7 @@ class FakeSession {
     flushStore: async () => {},
   }
 
+  setCertificateVerifyProc = vi.fn<Electron.Session['setCertificateVerifyProc']>()
   clearStorageData = async () => this.#cookies.clear()
 
   async fetch(url: string, init: RequestInit = {}): Promise<Response> {
@@ -35,6 +36,7 @@ class FakeSession {
 const partitions = new Map<string, FakeSession>()
 
 export const session = {
+  defaultSession: new FakeSession(),
   fromPartition(name: string): FakeSession {
     const partition = partitions.get(name) ?? new FakeSession()
     partitions.set(name, partition)

@@ -4,8 +4,9 @@ import type { EngineEvent, RelayFuseMessage } from '../../../shared/liveTiming/e
 import { joinRemovers, type Remover } from '../../../shared/remover.ts'
 import { onMainConfigChange } from '../../config/store.ts'
 import { handleRequest } from '../../ipc/requests.ts'
+import { nodeTlsBlocklistExtras, onNodeTlsBlocklistChange } from '../../tls/blocklistState.ts'
 import { recordRelayFuseEvent } from '../relayFuseEvents.ts'
-import { keepEngineRunning } from './engineProcess.ts'
+import { keepEngineRunning, postToEngine } from './engineProcess.ts'
 import {
   relaunchFeeds,
   reportFeedEventsTo,
@@ -29,10 +30,13 @@ export function registerLiveTimingEngineHost(): Remover {
   return joinRemovers(
     reportFeedEventsTo(publish),
     keepEngineRunning({
-      getBlockedKeys: () => [],
+      getBlockedKeys: nodeTlsBlocklistExtras,
       onEvent: handleEngineEvent,
       onExit: suspendFeeds,
     }),
+    onNodeTlsBlocklistChange((spkiSha256) =>
+      postToEngine({ type: 'set-tls-blocklist', spkiSha256 }),
+    ),
     onMainConfigChange(mirrorToLegacyRelay),
     disconnectAllWindows,
     handleRequest(LTEngineChannel.CONNECT, ({ sender }) => {
