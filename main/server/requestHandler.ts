@@ -7,7 +7,8 @@ const LOOPBACK_HOST = /^(?:localhost|127(?:\.\d{1,3}){3}|\[::1\])(?::\d+)?$/i
 
 /** The steps that a request passes, in order; the first that answers ends it. */
 export function createRequestHandler(): Express {
-  const server = express().disable('x-powered-by')
+  // An ETag means hashing every answer, and never matches while timing runs. Files keep their own.
+  const server = express().disable('x-powered-by').disable('etag')
   server.use(refuseForeignHosts)
   server.use(express.json())
   buildAPIRouter(server)

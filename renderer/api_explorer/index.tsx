@@ -3,7 +3,8 @@ import 'graphiql/style.css'
 import { createRoot } from 'react-dom/client'
 import { invariant } from '../../shared/invariant.ts'
 
-const FIRST_QUERY = `# Ravelton's local API. Ctrl+Enter runs a query; the book on the left lists every field.
+const FIRST_QUERY = `# Ctrl+Enter runs a query.
+# The book lists all fields.
 {
   version
   players {

@@ -22,7 +22,13 @@ const FINISHED_STATUSES: readonly unknown[] = ['Finished', 'Finalised', 'Ends']
 export function Countdown({ extrapolatedClock, currentTime = 0 }: SessionProgress) {
   if (!extrapolatedClock) return null
   const clock = { Remaining: '00:00:00', ...extrapolatedClock }
-  return <SessionCountdown extrapolatedClock={clock} currentTime={currentTime} />
+  return (
+    <SessionCountdown
+      extrapolatedClock={clock}
+      currentTime={currentTime}
+      style={{ fontWeight: 'inherit' }}
+    />
+  )
 }
 
 /** Returns `undefined` when there is no lap to count. The running lap is one of those left. */

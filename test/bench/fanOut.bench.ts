@@ -1,5 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import pidusage from 'pidusage'
+import { type Browser, chromium } from 'playwright-core'
+import { ensureChromium } from '../../scripts/chromium.ts'
 import { F1_SERIES } from '../../shared/liveTiming/engineProtocol.ts'
 import { startWeekend } from '../../weekend/weekend.ts'
 import { type App, startApp } from '../support/app.ts'
@@ -8,6 +10,7 @@ import { type TimingWatcher, watchTiming } from '../support/timingWatcher.ts'
 import { waitFor } from '../support/waitFor.ts'
 
 const WINDOW_COUNT = 10
+const OVERLAY_COUNT = 3
 const WARM_UP_MS = 5000
 const MEASURED_MS = 20_000
 const FRAME_MS = 17
@@ -15,12 +18,14 @@ const FRAME_MS = 17
 export const measure: Benchmark = async () => {
   const weekend = await startWeekend({ at: 'pitStop', timingAuthorisation: false })
   const app = await startApp({ weekend })
+  const broadcaster = await chromium.launch({ executablePath: ensureChromium() })
   try {
     const watchers = await openRaceControlWindows(app)
     const { liveTiming, f1LivetimingProxyBaseURL } = weekend.services
     const config = { liveFeedSource: `${liveTiming}/signalr`, f1LivetimingProxyBaseURL }
     await watchers[0]?.command({ type: 'start-live', series: F1_SERIES, config })
     await waitFor('the race', async () => (await watchers[0]?.takeFolds())?.at(0))
+    await openOverlays(app, broadcaster)
     await sleep(WARM_UP_MS)
 
     const before = await pidusage(app.pid)
@@ -37,7 +42,7 @@ export const measure: Benchmark = async () => {
         aimBelow: 1,
       },
       {
-        subject: "the main process's CPU time meanwhile",
+        subject: "the main process's CPU time meanwhile, with three overlays polling",
         measured: after.ctime - before.ctime,
         against: 'the time that passed',
         baseline: after.timestamp - before.timestamp,
@@ -47,6 +52,7 @@ export const measure: Benchmark = async () => {
     ]
   } finally {
     pidusage.clear()
+    await broadcaster.close()
     await app.stop()
     await weekend.stop()
   }
@@ -58,6 +64,14 @@ async function openRaceControlWindows(app: App): Promise<TimingWatcher[]> {
     watchers.push(await watchTiming(await app.openWindow('/live-timing/race-control')))
   }
   return watchers
+}
+
+async function openOverlays(app: App, browser: Browser): Promise<void> {
+  for (let opened = 0; opened < OVERLAY_COUNT; opened++) {
+    const page = await browser.newPage()
+    await page.goto(new URL('/stream_overlay/', app.mainPage.url()).href)
+    await page.locator('[data-driver]').first().waitFor()
+  }
 }
 
 /** For each tick in that time which brought a delta, how long the slowest window took. */

@@ -8,6 +8,7 @@ import {
   findSubscriptionToken,
   setEntitlementTokenCookie,
 } from './cookies.ts'
+import { signInWithDeliveredToken } from './deliveredSignIn.ts'
 import { readF1TVProfile } from './profile.ts'
 import { fetchAndCacheF1TVProfile } from './renewal.ts'
 import { getAuthTokens } from './tokens.ts'
@@ -119,6 +120,13 @@ test.each<[string, RequestPattern, () => Promise<unknown>]>([
   const otherToken = await control.issueToken({ account: 'pro' })
   await interrupt(pattern, action, () => signInWithToken(otherToken))
   expect(await readStored()).toEqual([otherToken, undefined, undefined])
+})
+
+test('a sign-in that a browser delivers during a renewal neither fails nor is overwritten', async () => {
+  await signInHoursAgo(25)
+  const delivered = await control.issueToken({ account: 'pro' })
+  await interrupt(REFRESH, getAuthTokens, () => signInWithDeliveredToken(delivered))
+  expect((await readStored())[0]).toBe(delivered)
 })
 
 test.each([

@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react'
 import type { ExtrapolatedClock } from '../../../shared/liveTiming/state.ts'
 import { figures } from '../../components/timing/timingStyle.ts'
 import { formatClockTime, withZone } from '../trackTime.ts'
@@ -6,12 +7,13 @@ interface SessionCountdownProps {
   readonly extrapolatedClock: ExtrapolatedClock
   /** The playhead as a time at the track. */
   readonly currentTime: number | undefined
+  readonly style?: CSSProperties
 }
 
-export function SessionCountdown({ extrapolatedClock, currentTime }: SessionCountdownProps) {
+export function SessionCountdown({ extrapolatedClock, currentTime, style }: SessionCountdownProps) {
   const seconds = getRemainingSeconds(extrapolatedClock, currentTime)
   return seconds === undefined ? null : (
-    <span role="timer" style={figures}>
+    <span role="timer" style={{ ...figures, ...style }}>
       {formatClockTime(seconds)}
     </span>
   )

@@ -41,7 +41,12 @@ const Tower = styled('table')(({ theme }) => ({
     fontVariantNumeric: 'tabular-nums',
     backgroundColor: 'rgba(0, 0, 0, 0.9)',
   },
-  '& .pit': { backgroundColor: 'rgba(255, 255, 255, 0.6)', color: '#000' },
+  '& .pit': {
+    margin: 2,
+    paddingBlock: 1,
+    backgroundColor: 'rgba(255, 255, 255, 0.6)',
+    color: '#000',
+  },
   '& .team': { width: 6, minWidth: 6 },
   '& .code': { width: '100%', fontWeight: 'bold', backgroundColor: 'rgba(0, 0, 0, 0.8)' },
 }))
