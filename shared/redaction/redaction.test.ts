@@ -85,3 +85,10 @@ test('fields are replaced by their key at every depth', () => {
     ],
   })
 })
+
+test.each([
+  "WebSocket connection to 'wss://a.example/graphql?header=eyJ0ZXJjZXM%3D&payload=e30%3D' failed",
+  '{ APPSYNC_APIKEY: "0ZXJjZXM" }',
+])("neither family lets IndyCar's key through in %s", (text) => {
+  expect([redactLogText(text), redactValue(text)].join()).not.toContain('0ZXJjZXM')
+})

@@ -65,3 +65,21 @@ test("a late renewal doesn't undo a sign-out", async () => {
   })
   expect([await account.renewTokens(), await accessToken()]).toEqual([undefined, undefined])
 })
+
+test('a renewal without a refresh token keeps the old one', async () => {
+  const { account } = await setUp(() => Response.json(RENEWED))
+  await account.renewTokens()
+  expect((await account.getTokens())?.body).toEqual({ ...RENEWED, refresh_token: 'refresh' })
+})
+
+test.each([RENEWED, { error: 'invalid_grant' }])(
+  "a late renewal that answers %j doesn't undo a sign-in",
+  async (answer) => {
+    const { account, accessToken } = await setUp(async () => {
+      await account.signIn({ body: { access_token: 'signed in' } })
+      return Response.json(answer)
+    })
+    await account.getUser(true)
+    expect(await accessToken()).toBe('signed in')
+  },
+)
