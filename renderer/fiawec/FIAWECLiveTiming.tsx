@@ -2,7 +2,6 @@ import Flag from '@mui/icons-material/Flag'
 import MapIcon from '@mui/icons-material/Map'
 import Timeline from '@mui/icons-material/Timeline'
 import { useCallback, useState } from 'react'
-import { useHotkeys } from 'react-hotkeys-hook'
 import { FIAWEC_SERIES } from '../../shared/fiawec/state.ts'
 import { DelayField } from '../components/timing-window/DelayField.tsx'
 import { LayoutTabs } from '../components/timing-window/LayoutTabs.tsx'
@@ -12,7 +11,7 @@ import { useFieldRoom } from '../components/timing-window/useFieldRoom.ts'
 import { useLayouts } from '../components/timing-window/useLayouts.ts'
 import type { WindowTile } from '../components/timing-window/WindowTileListItem.tsx'
 import { PageLayout } from '../main_window/frame/PageLayout.tsx'
-import { codeGroup } from '../main_window/kit/codeGroup.tsx'
+import { DebugTreeOnKey } from '../main_window/kit/DebugTreeOnKey.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
@@ -48,7 +47,6 @@ const fiawecPopoutWindowTiles: readonly WindowTile[] = [
 ]
 
 const EDIT_LAYOUTS = <EditLiveTimingLayoutsButton />
-const DebugTree = codeGroup(() => import('../main_window/kit/DebugTree.tsx'))('DebugTree')
 
 export function FIAWECLiveTiming() {
   useDocumentTitle('Live Timing — Ravelton')
@@ -76,8 +74,6 @@ function TimingWindow() {
   const [isDialogOpen, setIsDialogOpen] = useState(config.fiawecShowPopoutWindowDialogOnStart)
   const openDialog = useCallback(() => setIsDialogOpen(true), [])
   const closeDialog = useCallback(() => setIsDialogOpen(false), [])
-  const [isDebugShown, setIsDebugShown] = useState(config.environment === 'development')
-  useHotkeys('d', () => setIsDebugShown((isShown) => !isShown))
 
   return (
     <>
@@ -107,7 +103,10 @@ function TimingWindow() {
           timeZone={state.session?.race.timezone ?? undefined}
         />
       )}
-      {isDebugShown && <DebugTree data={{ state, delay: delayMs }} />}
+      <DebugTreeOnKey
+        isShownAtFirst={config.environment === 'development'}
+        data={{ state, delay: delayMs }}
+      />
       <TimingToolbar>
         <DelayField id="fiawec-delay" delayMs={delayMs} onChange={setDelay} />
         <ToolbarButtons onOpenWindows={openDialog} />

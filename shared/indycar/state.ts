@@ -63,7 +63,7 @@ export interface ErpTelemetry {
   readonly throttle: number
   /** The brake pedal. */
   readonly breakPercentage: number
-  /** From -1 (right) to 1 (left). */
+  /** From -1 to 1. */
   readonly steering: number
   /** The hybrid system's charge. */
   readonly pctRemain: number

@@ -1,3 +1,4 @@
+import { glob, readFile } from 'node:fs/promises'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
@@ -37,7 +38,7 @@ afterAll(async () => {
 describe("IndyCar's timing", () => {
   let timing: Page
 
-  async function setDelay(delayMs: number): Promise<void> {
+  async function setDelay(delayMs: number | ''): Promise<void> {
     await timing.locator('#indycar-delay').fill(String(delayMs), { force: true })
     await timing.locator('#indycar-delay').press('Enter')
   }
@@ -62,6 +63,8 @@ describe("IndyCar's timing", () => {
       heartbeats: [{ currentFlag: 'GREEN', totalLaps: 48 }],
     })
 
+    // An emptied field leaves the delay as it was.
+    await setDelay('')
     const movedAt = Date.now()
     await weekend.control.moveSession('redFlag', 1000)
     await timing.getByRole('status').getByText('Red Flag').waitFor()
@@ -72,8 +75,9 @@ describe("IndyCar's timing", () => {
     await weekend.control.addFault({ service: 'indycarRealtime', type: 'cut', forMs: 1500 })
     await weekend.control.moveSession('safetyCar', 5000)
     await expectRace()
-    expect(app.output()).not.toMatch(/header=ey/)
-    expect(app.output()).not.toContain(await weekend.control.getIndycarApiKey())
+    await expect.poll(readLogs, PATIENTLY).toContain('[indycar] Connection closed')
+    expect(await readLogs()).not.toMatch(/header=ey/)
+    expect(await readLogs()).not.toContain(await weekend.control.getIndycarApiKey())
   })
 
   test('goes with its setting', async () => {
@@ -197,6 +201,11 @@ describe('the video platform', () => {
 async function goTo(route: string): Promise<Page> {
   await app.mainPage.evaluate((hash) => location.assign(hash), `#${route}`)
   return app.mainPage
+}
+
+async function readLogs(): Promise<string> {
+  const files = await Array.fromAsync(glob(`${app.userDataDir}/logs/*.*`))
+  return (await Promise.all(files.map((file) => readFile(file, 'utf8')))).join('\n')
 }
 
 function setConfig(change: object): Promise<unknown> {

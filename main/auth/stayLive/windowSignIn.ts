@@ -1,6 +1,6 @@
 import { type BrowserWindow, session, type WebContents } from 'electron'
 import { errorMessage } from '../../../shared/errors.ts'
-import { joinRemovers, type Remover } from '../../../shared/remover.ts'
+import type { Remover } from '../../../shared/remover.ts'
 import { requireService } from '../../../shared/services.ts'
 import { globalConfig } from '../../config/store.ts'
 import { createAuthWindow, loadInAuthWindow } from '../authWindow.ts'
@@ -62,8 +62,12 @@ async function declineOptionalCookies(partition: string, url: string): Promise<v
 
 /** Hides what surrounds the form on every page, and tells `onPage` of each. */
 function watchPages(contents: WebContents, onPage: () => void): Remover {
-  const warn = (error: unknown) =>
-    console.warn(`[staylive] the sign-in page was not tidied: ${errorMessage(error)}`)
+  let isWatching = true
+  function warn(error: unknown): void {
+    // The window closes as soon as it has tokens, often in the middle of loading a page.
+    if (isWatching)
+      console.warn(`[staylive] the sign-in page was not tidied: ${errorMessage(error)}`)
+  }
   const insertStyle = () =>
     void contents.insertCSS(globalConfig.indycarLoginInjectCSS ?? '').catch(warn)
   function handlePage(): void {
@@ -73,8 +77,9 @@ function watchPages(contents: WebContents, onPage: () => void): Remover {
 
   contents.on('dom-ready', insertStyle).on('dom-ready', handlePage)
   contents.on('did-navigate', handlePage).on('did-navigate-in-page', handlePage)
-  return joinRemovers(
-    () => void contents.off('dom-ready', insertStyle).off('dom-ready', handlePage),
-    () => void contents.off('did-navigate', handlePage).off('did-navigate-in-page', handlePage),
-  )
+  return () => {
+    isWatching = false
+    contents.off('dom-ready', insertStyle).off('dom-ready', handlePage)
+    contents.off('did-navigate', handlePage).off('did-navigate-in-page', handlePage)
+  }
 }

@@ -43,7 +43,7 @@ export class IndycarRealtimeFeed {
         },
         onFrame: (frame) => this.#buffer.push({ receivedAt: Date.now(), frame }),
         onClose: () => {
-          console.info('[indycar] Connection closed')
+          console.warn('[indycar] Connection closed')
           if (++closes > MAX_CLOSES_IN_A_ROW) {
             console.error('[indycar] Too many retries, giving up')
             return this.#listeners.onGiveUp()
