@@ -22,6 +22,8 @@ interface Events {
   zoom: [factor: number]
 }
 
+const CLOSE_AGAIN_AFTER_MS = 1000
+
 /** A Chromium window without browser controls, with one page that starts blank. */
 export class NativeWindow extends EventEmitter<Events> {
   readonly #browser: Browser
@@ -114,7 +116,10 @@ export class NativeWindow extends EventEmitter<Events> {
   }
 
   close(): void {
-    this.#browser.root.post('Target.closeTarget', { targetId: this.target.info.targetId })
+    const { info, session } = this.target
+    this.#browser.root.post('Target.closeTarget', { targetId: info.targetId })
+    // Chromium can lose the request while the page is navigating, so it is repeated until the page has gone.
+    setTimeout(() => session.isDetached || this.close(), CLOSE_AGAIN_AFTER_MS).unref()
   }
 }
 
