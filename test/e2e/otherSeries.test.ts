@@ -26,7 +26,12 @@ beforeAll(async () => {
     type: 'indycar-timing-table',
     indycarTableColumns: COLUMNS,
   }
-  const config = { ...ONBOARDED, experimentalNascarEnabled: true, liveTimingLayouts: [layout] }
+  const config = {
+    ...ONBOARDED,
+    experimentalNascarEnabled: true,
+    experimentalRendererConsoleLogging: true,
+    liveTimingLayouts: [layout],
+  }
   app = await startApp({ weekend, config })
   await app.mainPage.getByText('To get started, sign in').waitFor()
 })
