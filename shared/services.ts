@@ -54,6 +54,8 @@ export interface Services {
   readonly f1tvMediaAPIKey?: string
   /** The staff's local proxy, which is given a stream's address behind this one. Ends with "/". */
   readonly developmentProxy?: string
+  /** A Driver of the Day poll service that speaks the protocol of docs/radio-and-poll.md. */
+  readonly dotdAPI?: string
   /** The radio station's stream (the default of the setting of that name), station list and logo. */
   readonly gpRadioStreamUrl?: string
   readonly gpRadioStationList?: string

@@ -3,6 +3,7 @@
  * A weekend that a test or a benchmark starts has empty remote layers.
  */
 export const SHOWCASE_DEFAULTS = {
+  experimentalDriverOfTheDayEnabled: true,
   experimentalTyreStintsEnabled: true,
   experimentalLapTimeChartEnabled: true,
   experimentalF1RaceTraceEnabled: true,

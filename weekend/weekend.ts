@@ -10,6 +10,7 @@ import { createFrame, type Frame } from './frame/frame.ts'
 import { startIndycar } from './indycar/indycar.ts'
 import { startMaker } from './maker/maker.ts'
 import { startNascar } from './nascar/nascar.ts'
+import { startPoll } from './poll.ts'
 import { createProgramme } from './programme.ts'
 import { startRadio } from './radio.ts'
 import { createStage, getSessionCalls, type SessionOptions } from './session/stage.ts'
@@ -86,7 +87,7 @@ async function startServices(frame: Frame, options: WeekendOptions) {
   const accounts = await startAccounts(frame, tokens)
   const video = await startVideo(frame, tokens, calendar, clock)
   const programme = createProgramme(calendar)
-  const maker = await startMaker(frame, programme, options.makerPort, imported)
+  const maker = await startMaker(frame, stage, programme, options.makerPort, imported)
   const { getStream } = video
   const streaming = await startStreaming(frame, {
     tokens,
@@ -99,6 +100,8 @@ async function startServices(frame: Frame, options: WeekendOptions) {
   const nascar = await startNascar(frame, stage, video.calls.getStream)
   const videoPlatform = await startVideoPlatform(frame, calendar, video.calls.getStream)
 
+  const poll = await startPoll(frame, stage)
+
   const services: Services = {
     ...(await startUnplayed(frame)),
     ...(await startRadio(frame)),
@@ -110,6 +113,7 @@ async function startServices(frame: Frame, options: WeekendOptions) {
     ...accounts.services,
     ...video.services,
     ...maker.services,
+    ...poll.services,
     ...streaming.services,
   }
   const calls = {
@@ -121,6 +125,7 @@ async function startServices(frame: Frame, options: WeekendOptions) {
     ...accounts.calls,
     ...video.calls,
     ...maker.calls,
+    ...poll.calls,
     ...streaming.calls,
   }
   return { services, calls }

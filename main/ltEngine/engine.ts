@@ -6,6 +6,7 @@ import {
 import { redactValue } from '../../shared/redaction/redactValue.ts'
 import type { EmitFeedEvent, EngineFeed } from './feed.ts'
 import { LiveFeed } from './live/liveFeed.ts'
+import { RadioFeed } from './radioFeed.ts'
 import { ReplayFeed } from './replay/replayFeed.ts'
 import { applyTlsBlocklist } from './tlsBlocklist.ts'
 
@@ -15,9 +16,10 @@ export interface Engine {
   dispose(): void
 }
 
-/** Keeps one feed for each series that was asked for. */
+/** Keeps one feed for each series, and one for each session's radio, that was asked for. */
 export function createEngine(emit: (event: EngineEvent) => void): Engine {
   const feeds = new Map<string, EngineFeed>()
+  const radioFeeds = new Map<string, RadioFeed>()
 
   function stopFeed(series: string): void {
     feeds.get(series)?.dispose()
@@ -28,6 +30,11 @@ export function createEngine(emit: (event: EngineEvent) => void): Engine {
     stopFeed(series)
     const feed = create((event) => emit({ ...event, series }))
     feeds.set(series, feed)
+  }
+
+  function stopRadio(sessionKey: string): void {
+    radioFeeds.get(sessionKey)?.dispose()
+    radioFeeds.delete(sessionKey)
   }
 
   function dispatch(command: EngineCommand): void {
@@ -73,13 +80,14 @@ export function createEngine(emit: (event: EngineEvent) => void): Engine {
         break
       }
 
-      // The engine keeps no radio yet; whoever waits for an answer is told so.
       case 'radio-start': {
-        const status = { connected: false, error: "Radio transcriptions aren't available yet." }
-        emit({ type: 'radio-status', sessionKey: command.sessionKey, status })
+        const { sessionKey, config } = command
+        if (radioFeeds.has(sessionKey)) break
+        radioFeeds.set(sessionKey, new RadioFeed({ sessionKey, config, emit }))
         break
       }
       case 'radio-stop':
+        stopRadio(command.sessionKey)
         break
 
       default:
@@ -97,6 +105,7 @@ export function createEngine(emit: (event: EngineEvent) => void): Engine {
     },
     dispose() {
       for (const series of feeds.keys()) stopFeed(series)
+      for (const sessionKey of radioFeeds.keys()) stopRadio(sessionKey)
     },
   }
 }

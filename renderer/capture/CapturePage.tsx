@@ -1,14 +1,19 @@
 import CssBaseline from '@mui/material/CssBaseline'
 import type { ComponentType } from 'react'
 import type { ShareCardType } from '../../shared/ipc/screenshot.ts'
+import { WinnerCard } from '../components/driver-of-the-day/WinnerCard.tsx'
+import { TranscriptionItem } from '../components/drivers/TranscriptionItem.tsx'
+import { RaceControlMessageItem } from '../components/timing-window/race-control/RaceControlMessageItem.tsx'
 import { AppProviders } from '../main_window/AppProviders.tsx'
 import { ErrorBoundary } from '../main_window/kit/ErrorBoundary.tsx'
 import { reportCaptureFailure } from './captureHooks.ts'
-import { RaceControlMessageCard } from './RaceControlMessageCard.tsx'
+import { itemCard } from './itemCard.tsx'
 import { TelemetryComparisonCard } from './TelemetryComparisonCard.tsx'
 
 const CARDS: Readonly<Record<ShareCardType, ComponentType>> = {
-  'race-control-message': RaceControlMessageCard,
+  'driver-of-the-day': itemCard('driver-of-the-day', WinnerCard),
+  'race-control-message': itemCard('race-control-message', RaceControlMessageItem),
+  'radio-transcription': itemCard('radio-transcription', TranscriptionItem),
   'telemetry-comparison': TelemetryComparisonCard,
 }
 

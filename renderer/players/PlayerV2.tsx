@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useParams } from 'react-router'
 import { PlayerType } from '../../shared/config/enumerations.ts'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
@@ -73,9 +73,21 @@ function StreamPage(params: PlayerRouteParams) {
     onToggleRadioGatePanel: audio.toggleRadioGateDialog,
   })
 
+  const [isPollOpen, setIsPollOpen] = useState(false)
+  // Frames that are dropped for the sake of the dialog are no reason to lower the quality.
+  useEffect(() => {
+    if (!isPollOpen || !instance?.player.getConfiguration().abr.droppedFrames) return
+    instance.player.configure('abr.droppedFrames', false)
+    return () => {
+      if (playerInstanceRef.current === instance)
+        instance.player.configure('abr.droppedFrames', true)
+    }
+  }, [isPollOpen, instance])
+
   return (
     <PlayerFrame
       page={page}
+      onDriverOfTheDayOpenChange={setIsPollOpen}
       engine={PlayerType.OPEN}
       syncControls={{
         player,

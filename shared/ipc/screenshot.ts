@@ -6,7 +6,11 @@ export enum ScreenshotChannel {
 }
 
 /** The routes of the capture page. */
-export type ShareCardType = 'race-control-message' | 'telemetry-comparison'
+export type ShareCardType =
+  | 'driver-of-the-day'
+  | 'race-control-message'
+  | 'radio-transcription'
+  | 'telemetry-comparison'
 
 /** What a share card shows. The props cross processes, so they hold data and no functions. */
 export interface ShareCardSpec<Props extends object = object> {

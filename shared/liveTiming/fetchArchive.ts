@@ -12,7 +12,9 @@ export class ArchiveStallError extends Error {
   override readonly name = 'ArchiveStallError'
 }
 
-interface ArchiveAccess {
+type BodyReader<Body> = (response: Response) => Promise<Body>
+
+export interface ArchiveAccess {
   readonly domain?: string
   /** Begins the log line that says that the mirror is tried. */
   readonly warning: string
@@ -42,28 +44,38 @@ export function fetchArchive(
   })
 }
 
-/** The text of one topic's file, from the archive or else from its mirror. */
+/** The text of one topic's file. */
 export async function fetchTopicFile(
   sessionPath: string,
   topic: LiveTimingTopic,
-  { domain, warning, getMirrorBaseURL, headers, authToken, signal }: ArchiveAccess,
+  access: ArchiveAccess,
 ): Promise<string> {
   const fileName = topicToFileName[topic]
   if (!fileName) throw new Error(`Skipping fetching virtual topic ${JSON.stringify(topic)}`)
+  return stripBom(await fetchArchiveFile(sessionPath, fileName, access, (file) => file.text()))
+}
 
+/** A file below a session's folder, from the archive or else from its mirror. */
+export async function fetchArchiveFile<Body>(
+  sessionPath: string,
+  fileName: string,
+  { domain, warning, getMirrorBaseURL, headers, authToken, signal }: ArchiveAccess,
+  read: BodyReader<Body>,
+): Promise<Body> {
   // The path may come from a link, and the request carries the token: it stays inside the archive.
-  const folders = sessionPath.split('/').filter(Boolean).map(encodePathSegment)
-  const path = [...folders, fileName].join('/')
+  const segments = `${sessionPath}/${fileName}`.split('/').filter(Boolean)
+  const path = segments.map(encodePathSegment).join('/')
   const url = `${timingOrigin(domain || undefined)}/static/${path}`
 
-  const answer = await download(url, { ...headers, ...archiveAuthHeaders(url, authToken) }, signal)
-  if (answer.ok) return answer.text
+  const authorised = { ...headers, ...archiveAuthHeaders(url, authToken) }
+  const answer = await download(url, authorised, read, signal)
+  if (answer.ok) return answer.body
 
   if (shouldFallBackToMirror(answer.status, answer.text)) {
     console.warn(warning, sessionPath, fileName, 'trying backup proxy...')
     try {
-      const mirrored = await download((await getMirrorBaseURL()) + path, headers, signal)
-      if (mirrored.ok) return mirrored.text
+      const mirrored = await download((await getMirrorBaseURL()) + path, headers, read, signal)
+      if (mirrored.ok) return mirrored.body
     } catch {
       // The archive's own answer says more than the mirror's failure.
     }
@@ -78,7 +90,12 @@ export function shouldFallBackToMirror(status: number, body: string | undefined)
 }
 
 /** A slow download may take as long as it needs; only a silent one is given up. */
-async function download(url: string, headers: ArchiveAccess['headers'], outerSignal?: AbortSignal) {
+async function download<Body>(
+  url: string,
+  headers: ArchiveAccess['headers'],
+  read: BodyReader<Body>,
+  outerSignal?: AbortSignal,
+) {
   const stall = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
   function waitAgain(): void {
@@ -97,8 +114,9 @@ async function download(url: string, headers: ArchiveAccess['headers'], outerSig
         controller.enqueue(chunk)
       },
     })
-    const text = new Response(body?.pipeThrough(watch)).text()
-    return { ok, status, text: ok ? stripBom(await text) : await text.catch(() => '') }
+    const watched = new Response(body?.pipeThrough(watch))
+    if (ok) return { ok, body: await read(watched) }
+    return { ok, status, text: await watched.text().catch(() => '') }
   } finally {
     clearTimeout(timer)
   }

@@ -27,6 +27,7 @@ export type ServiceName =
   | 'streaming'
   | 'video'
   | 'licence'
+  | 'poll'
   | 'fiawecTiming'
   | 'fiawecTimingSite'
   | 'indycarCDN'

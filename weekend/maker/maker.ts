@@ -1,6 +1,7 @@
 import type { Frame } from '../frame/frame.ts'
 import { deriveApiKey } from '../frame/secrets.ts'
 import type { Programme } from '../programme.ts'
+import type { Stage } from '../session/stage.ts'
 import type { ImportedRecording } from '../timing/importedRecording.ts'
 import { serveCircuits } from './circuits.ts'
 import { startDiagnostics } from './diagnostics.ts'
@@ -9,16 +10,19 @@ import { serveReleases } from './releases.ts'
 import { serveRemoteConfig } from './remoteConfig.ts'
 import { startShortLinks } from './shortLinks.ts'
 import { serveTime } from './time.ts'
+import { createTranscriptions } from './transcriptions.ts'
 import { serveWatchParties } from './watchParties.ts'
 
 /** Ravelton's own service, on a main host and a reserve host that can fail apart. */
 export async function startMaker(
   frame: Frame,
+  stage: Stage,
   programme: Programme,
   preferredPort?: number,
   imported?: ImportedRecording,
 ) {
-  const { origin, routes } = await frame.listen('maker', { cors: true, preferredPort })
+  const { onUpgrade, calls: transcriptionCalls } = createTranscriptions(stage)
+  const { origin, routes } = await frame.listen('maker', { cors: true, preferredPort, onUpgrade })
   const reserve = await frame.listen('makerReserve', { cors: true })
   reserve.routes.use(routes)
 
@@ -41,6 +45,7 @@ export async function startMaker(
       ...remoteConfig.calls,
       ...diagnostics.calls,
       ...serveTime(routes),
+      ...transcriptionCalls,
       ...serveWatchParties(routes),
       ...serveReleases(routes, sites.makerWebsite),
       ...serveMeetings(routes, programme, staffSecret),

@@ -16,7 +16,7 @@ import {
 } from './feeds.ts'
 import { getHeldSeries, holdFeedEvent } from './heldSeries.ts'
 import { mirrorFeedEvent, mirrorToLegacyRelay } from './mirrors.ts'
-import { reopenRadioSessions } from './radioSessions.ts'
+import { holdRadioEvent, reopenRadioSessions } from './radioSessions.ts'
 import { queryTelemetry, settleTelemetryQuery } from './telemetryQueries.ts'
 import {
   connectWindow,
@@ -84,7 +84,7 @@ function dispatch(event: EngineEvent): void {
     case 'radio-transcription-update':
     case 'radio-transcription-delete':
     case 'radio-status':
-      fanOutRadioEvent(event)
+      if (holdRadioEvent(event)) fanOutRadioEvent(event)
       break
     default:
       console.warn('[lt-engine host] unknown engine event', event satisfies never)

@@ -112,7 +112,30 @@ test('a radio feed runs from its first subscriber to its last, also in a new eng
   await engine.crash()
   await engine.emit({ type: 'ready' })
   second.window.close()
+  vi.advanceTimersByTime(30_000)
   expect(engine.takeCommands().slice(-2)).toMatchObject([radio, { type: 'radio-stop' }])
+})
+
+test('a page that reloads gets the transcriptions and the status that it had', async () => {
+  const radio = { sessionKey: '9', config: { f1rvAPIEndpoint: '', appVersion: '1' } }
+  const transcription = { driver_number: 8, transcription: 'Box', player_ts: 't', duration_ms: 9 }
+  const said = { type: 'radio-transcription', sessionKey: '9', transcription } as const
+  const status = { type: 'radio-status', sessionKey: '9', status: { connected: true } } as const
+  const before = await connectPage()
+  await before.send({ type: 'radio-subscribe', id: 'r', ...radio })
+  for (const event of [status, said, said]) await engine.emit(event)
+  expect(before.takeEvents()).toMatchObject([{ transcriptions: [] }, status, said])
+
+  before.window.close()
+  vi.advanceTimersByTime(4000)
+  const after = await connectPage()
+  await after.send({ type: 'radio-subscribe', id: 'r', ...radio })
+  vi.advanceTimersByTime(60_000)
+  expect(after.takeEvents()).toMatchObject([{ transcriptions: [transcription] }, status])
+  expect(engine.takeCommands()).toMatchObject([{ type: 'radio-start' }])
+
+  await after.send({ type: 'radio-unsubscribe', id: 'r' })
+  expect(engine.takeCommands()).toMatchObject([{ type: 'radio-stop' }])
 })
 
 test("a page can't send the host's own commands, and its port outlives a malformed message", async () => {

@@ -40,6 +40,9 @@ interface Connection {
   readonly radioSubscriptions: Map<string, string>
 }
 
+/** A page that goes may only be reloading, and the transcription service sends no history. */
+const RELOAD_GRACE_MS = 30_000
+
 const connections = new PageRegistry<Connection>(closeConnection)
 
 /** Hands the window's page a new port, in place of any that it had. */
@@ -104,8 +107,7 @@ function handlePortMessage(connection: Connection, message: EnginePortMessage): 
     case 'radio-subscribe': {
       const { id, sessionKey, config } = message
       connection.radioSubscriptions.set(id, sessionKey)
-      openRadioSession(sessionKey, config)
-      post(connection, id, { type: 'radio-snapshot', sessionKey, transcriptions: [] })
+      for (const event of openRadioSession(sessionKey, config)) post(connection, id, event)
       break
     }
     case 'radio-unsubscribe':
@@ -138,18 +140,20 @@ function unsubscribe({ subscriptions }: Connection, id: string): void {
   if (ended?.lookahead) updateLookahead(ended.series, lookaheadsOf(ended.series))
 }
 
-function unsubscribeFromRadio({ radioSubscriptions }: Connection, id: string): void {
+function unsubscribeFromRadio({ radioSubscriptions }: Connection, id: string, graceMs = 0): void {
   const sessionKey = radioSubscriptions.get(id)
   if (sessionKey === undefined) return
   radioSubscriptions.delete(id)
   const keysInUse = allConnections().flatMap((other) => [...other.radioSubscriptions.values()])
-  if (!keysInUse.includes(sessionKey)) releaseRadioSession(sessionKey)
+  if (!keysInUse.includes(sessionKey)) releaseRadioSession(sessionKey, graceMs)
 }
 
 function closeConnection(connection: Connection): void {
   connection.port.close()
   for (const id of connection.subscriptions.keys()) unsubscribe(connection, id)
-  for (const id of connection.radioSubscriptions.keys()) unsubscribeFromRadio(connection, id)
+  for (const id of connection.radioSubscriptions.keys()) {
+    unsubscribeFromRadio(connection, id, RELOAD_GRACE_MS)
+  }
 }
 
 function lookaheadsOf(series: string): LookaheadRequest[] {

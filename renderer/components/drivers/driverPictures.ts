@@ -39,6 +39,17 @@ export const PORTRAITS_BY_SEASON: Table<Table<Table<string>>> = {
   ...drawnInTeam('LAW LIN', 2026, 'racingbulls'),
   ...drawnInTeam('HAD VER', 2026, 'redbullracing'),
   ...drawnInTeam('ALB SAI', 2026, 'williams'),
+  // The simulated weekend's drivers.
+  ...drawnInTeam('FAU YBA', 2026, 'alpine'),
+  ...drawnInTeam('ECH TRE', 2026, 'astonmartin'),
+  ...drawnInTeam('OJA PEI', 2026, 'audi'),
+  ...drawnInTeam('CAS DEL', 2026, 'ferrari'),
+  ...drawnInTeam('HOL', 2026, 'haasf1team'),
+  ...drawnInTeam('QUI VAR', 2026, 'mclaren'),
+  ...drawnInTeam('ASH BRE', 2026, 'mercedes'),
+  ...drawnInTeam('KER ROT', 2026, 'racingbulls'),
+  ...drawnInTeam('IZU MAA', 2026, 'redbullracing'),
+  ...drawnInTeam('SUW ZAB', 2026, 'williams'),
 }
 
 function drawnFor(codes: string, season: number) {

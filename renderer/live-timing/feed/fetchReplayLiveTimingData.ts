@@ -1,15 +1,25 @@
-import { fetchTopicFile } from '../../../shared/liveTiming/fetchArchive.ts'
+import {
+  type ArchiveAccess,
+  fetchArchiveFile,
+  fetchTopicFile,
+} from '../../../shared/liveTiming/fetchArchive.ts'
 import type { LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
 
-/** One topic's archive file, for a page. The main process adds the token and the headers on the way. */
+/** A page sends no token and no headers of its own: the main process adds them on the way. */
+const PAGE_ACCESS: ArchiveAccess = {
+  warning: 'Failed to fetch',
+  getMirrorBaseURL: async () => (await window.f1rv.config.get()).f1LivetimingProxyBaseURL,
+}
+
+/** One topic's archive file. */
 export function fetchReplayLiveTimingData(
   sessionPath: string,
   topic: LiveTimingTopic,
   host?: string,
 ): Promise<string> {
-  return fetchTopicFile(sessionPath, topic, {
-    domain: host,
-    warning: 'Failed to fetch',
-    getMirrorBaseURL: async () => (await window.f1rv.config.get()).f1LivetimingProxyBaseURL,
-  })
+  return fetchTopicFile(sessionPath, topic, { ...PAGE_ACCESS, domain: host })
+}
+
+export function fetchRadioClip(sessionPath: string, clipPath: string, signal: AbortSignal) {
+  return fetchArchiveFile(sessionPath, clipPath, { ...PAGE_ACCESS, signal }, (file) => file.blob())
 }

@@ -1,6 +1,6 @@
 import type SvgIcon from '@mui/material/SvgIcon'
 import { styled } from '@mui/material/styles'
-import type { ReactNode } from 'react'
+import type { PropsWithChildren, ReactNode } from 'react'
 import { getCurrentTime } from '../../../shared/liveTiming/clock.ts'
 import { sessionLabelFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts'
 import type { F1LiveTimingState, LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
@@ -62,39 +62,49 @@ const Header = styled('header')(({ theme }) => ({
 
 /** A window that holds one panel, which fills it. */
 export function PanelWindow({ title, empty, children, ...panel }: PanelWindowProps) {
+  return (
+    <PanelSurface title={title}>
+      <TimingPanel
+        {...panel}
+        empty={
+          <EmptyState
+            icon={<empty.Icon color="warning" fontSize="large" />}
+            title={empty.title}
+            description={`Make sure the main live timing is open. ${empty.reason}`}
+            containerProps={{ sx: { flex: 1 } }}
+          />
+        }
+      >
+        {(timing) => <SampledContent timing={timing} render={children} />}
+      </TimingPanel>
+    </PanelSurface>
+  )
+}
+
+/** The window of a panel, without the timing. */
+export function PanelSurface({ title, children }: PropsWithChildren<{ title: string }>) {
   useDocumentTitle(`${title} — Ravelton`)
   return (
     <PageLayout hideSidebar hideNavbar hideTitle hideTokenExpiredDialog>
-      <Surface>
-        <TimingPanel
-          {...panel}
-          empty={
-            <EmptyState
-              icon={<empty.Icon color="warning" fontSize="large" />}
-              title={empty.title}
-              description={`Make sure the main live timing is open. ${empty.reason}`}
-              containerProps={{ sx: { flex: 1 } }}
-            />
-          }
-        >
-          {(timing) => <SampledContent timing={timing} render={children} />}
-        </TimingPanel>
-      </Surface>
+      <Surface>{children}</Surface>
     </PageLayout>
   )
 }
 
 /** The panel's name and the session, followed by the panel's controls or legend. */
-export function PanelHeader(props: {
-  title: string
-  state: F1LiveTimingState
-  children?: ReactNode
-}) {
+export function PanelHeader({
+  state,
+  ...props
+}: PropsWithChildren<{ title: string; state: F1LiveTimingState }>) {
+  return <PanelTitle {...props} subtitle={sessionLabelFromSessionInfo(state.SessionInfo)} />
+}
+
+export function PanelTitle(props: PropsWithChildren<{ title: string; subtitle?: string }>) {
   return (
     <Header>
       <hgroup>
         <h1>{props.title}</h1>
-        <p>{sessionLabelFromSessionInfo(props.state.SessionInfo)}</p>
+        <p>{props.subtitle}</p>
       </hgroup>
       {props.children}
     </Header>

@@ -19,6 +19,7 @@ import { DynamicGrid } from '../grid/DynamicGrid.tsx'
 import { TimingHeader } from '../header/TimingHeader.tsx'
 import { useSlowDrivers } from '../hooks/useSlowDrivers.ts'
 import { RaceControlMessageList } from '../race-control/RaceControlMessageList.tsx'
+import { TEAM_RADIO_HEIGHT_PX, TeamRadioStrip } from '../radio/TeamRadioStrip.tsx'
 import { defaultF1TimingTableColumns } from '../table/f1Columns.ts'
 import { TimingTable } from '../table/TimingTable.tsx'
 import { getTrackTimeZone } from '../trackTime.ts'
@@ -43,6 +44,7 @@ export const TIMING_WINDOW_TOPICS: readonly LiveTimingTopic[] = [
   'LapCount',
   'RaceControlMessages',
   'SessionInfo',
+  'TeamRadio',
   'TimingAppData',
   'TimingData',
   'TimingStats',
@@ -60,7 +62,8 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
   const { layouts, activeLayout, chooseLayout } = useF1Layouts()
   const { selection, toggleDriver, toggleFilter } = useDriverSelection()
   const copyState = useCopyState(view)
-  const room = useFieldRoom(!config.telemetryHideRCMInMain)
+  const showsRadio = config.telemetryTeamRadioEnabled && state.TeamRadio !== undefined
+  const room = useFieldRoom(!config.telemetryHideRCMInMain, showsRadio ? TEAM_RADIO_HEIGHT_PX : 0)
 
   const [isDialogOpen, setIsDialogOpen] = useState(config.telemetryShowPopoutWindowDialogOnStart)
   const openDialog = useCallback(() => setIsDialogOpen(true), [])
@@ -89,6 +92,13 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
         onDriverClick={toggleDriver}
         slowDrivers={slowDrivers}
       />
+      {showsRadio && (
+        <TeamRadioStrip
+          TeamRadio={state.TeamRadio}
+          DriverList={state.DriverList}
+          SessionInfo={state.SessionInfo}
+        />
+      )}
       {!config.telemetryHideRCMInMain && (
         <RaceControlMessageList
           variant="split"

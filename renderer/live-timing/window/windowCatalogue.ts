@@ -2,6 +2,8 @@ import DonutLarge from '@mui/icons-material/DonutLarge'
 import EmojiEventsTwoTone from '@mui/icons-material/EmojiEventsTwoTone'
 import FlagTwoTone from '@mui/icons-material/FlagTwoTone'
 import GavelTwoTone from '@mui/icons-material/GavelTwoTone'
+import HeadsetMicTwoTone from '@mui/icons-material/HeadsetMicTwoTone'
+import HowToVoteTwoTone from '@mui/icons-material/HowToVoteTwoTone'
 import MapTwoTone from '@mui/icons-material/MapTwoTone'
 import RemoveRoadTwoTone from '@mui/icons-material/RemoveRoadTwoTone'
 import ScatterPlotTwoTone from '@mui/icons-material/ScatterPlotTwoTone'
@@ -9,6 +11,7 @@ import Shuffle from '@mui/icons-material/Shuffle'
 import SpeedTwoTone from '@mui/icons-material/SpeedTwoTone'
 import SsidChart from '@mui/icons-material/SsidChart'
 import StackedLineChart from '@mui/icons-material/StackedLineChart'
+import SubtitlesTwoTone from '@mui/icons-material/SubtitlesTwoTone'
 import Timeline from '@mui/icons-material/Timeline'
 import TimerTwoTone from '@mui/icons-material/TimerTwoTone'
 import TripOrigin from '@mui/icons-material/TripOrigin'
@@ -37,6 +40,21 @@ export const LiveTimingWindowCatalogue: readonly WindowTile[] = [
     Icon: FlagTwoTone,
     title: 'Race control',
     description: 'Flags, safety cars and session events',
+  },
+  {
+    key: 'team-radio',
+    route: '/live-timing/team-radio',
+    Icon: HeadsetMicTwoTone,
+    title: 'Team radio',
+    description: "The drivers' messages, to play again",
+  },
+  {
+    key: 'radio-transcriptions',
+    route: '/live-timing/radio-transcriptions',
+    Icon: SubtitlesTwoTone,
+    title: 'Radio transcriptions',
+    description: 'Team radio in writing, during live sessions',
+    isOffered: (config) => config.experimentalF1DriverRadioTranscriptionsEnabled,
   },
   {
     key: 'sectors-leaderboard',
@@ -118,5 +136,13 @@ export const LiveTimingWindowCatalogue: readonly WindowTile[] = [
     title: 'Telemetry Comparison',
     description: "Two laps' speed, pedals and gears, overlaid",
     isOffered: (config) => config.experimentalF1TelemetryComparisonEnabled,
+  },
+  {
+    key: 'driver-of-the-day',
+    route: '/live-timing/driver-of-the-day',
+    Icon: HowToVoteTwoTone,
+    title: 'Driver of the Day',
+    description: 'Cast your vote, and see who won',
+    isOffered: (config) => config.experimentalDriverOfTheDayEnabled,
   },
 ]

@@ -22,6 +22,8 @@ const Column = styled(Box)(({ theme }) => ({
   padding: theme.spacing(5),
   minHeight: 400,
   textAlign: 'center',
+  // A window that is only a strip.
+  '@media (max-height: 240px)': { flexDirection: 'row', minHeight: '100vh', padding: 8 },
 }))
 
 /** Stands in the place of a screen that has nothing to show, or that failed. */

@@ -37,6 +37,8 @@ const stewardsPanels = screenGroup(() => import('../../live-timing/panels/stewar
 const lapPanels = screenGroup(() => import('../../live-timing/panels/laps/screens.ts'))
 const chartPanels = screenGroup(() => import('../../live-timing/panels/charts/screens.ts'))
 const trackMap = screenGroup(() => import('../../live-timing/map/screens.ts'))
+const radioPanels = screenGroup(() => import('../../live-timing/radio/screens.ts'))
+const pollPanel = screenGroup(() => import('../../live-timing/LiveTimingDriverOfTheDay.tsx'))
 const staff = screenGroup(() => import('../../staff/screens.ts'))
 const streamSync = screenGroup(() => import('../../staff/stream-sync/SyncPage.tsx'))
 
@@ -84,7 +86,7 @@ const ROUTES: readonly Route[] = [
   ['/live-timing', liveTiming('LiveTiming')],
   ['/live-timing/replay/*', liveTiming('ReplayLiveTiming')],
   ['/live-timing/race-control', liveTiming('LiveTimingRaceControl')],
-  ['/live-timing/team-radio', placeholder('LiveTimingTeamRadio')],
+  ['/live-timing/team-radio', radioPanels('LiveTimingTeamRadio')],
   ['/live-timing/sectors-leaderboard', standingsPanels('LiveTimingSectorsLeaderboard')],
   ['/live-timing/speedtrap-leaderboard', standingsPanels('LiveTimingSpeedtrapLeaderboard')],
   ['/live-timing/championship-predictions', standingsPanels('LiveTimingChampionshipPredictions')],
@@ -94,9 +96,9 @@ const ROUTES: readonly Route[] = [
   ['/live-timing/lap-time-chart', chartPanels('LiveTimingLapTimeChart')],
   ['/live-timing/track-limits', stewardsPanels('LiveTimingTrackLimits')],
   ['/live-timing/race-trace', chartPanels('LiveTimingRaceTrace')],
-  ['/live-timing/driver-of-the-day', placeholder('LiveTimingDriverOfTheDay')],
+  ['/live-timing/driver-of-the-day', pollPanel('LiveTimingDriverOfTheDay')],
   ['/live-timing/investigations', stewardsPanels('LiveTimingInvestigations')],
-  ['/live-timing/radio-transcriptions', placeholder('LiveTimingRadioTranscriptions')],
+  ['/live-timing/radio-transcriptions', radioPanels('LiveTimingRadioTranscriptions')],
   ['/live-timing/telemetry-comparison', telemetryComparison('LiveTimingTelemetryComparison')],
   ['/live-timing/circle-of-doom', circleOfDoom('LiveTimingCircleOfDoom')],
   ['/live-timing/map', trackMap('LiveTimingMap')],

@@ -4,7 +4,10 @@ import type { PlayerType } from '../../../shared/config/enumerations.ts'
 import { AdditionalStreamType } from '../../../shared/f1tv/enumerations.ts'
 import { getContentDetailContainerTitle, getStreamTitle } from '../../../shared/f1tv/titles.ts'
 import { DriverHeaderMode } from '../../../shared/players/records.ts'
+import { dotdPromptRoleForStream } from '../../components/driver-of-the-day/promptRole.ts'
+import { codeGroup } from '../../main_window/kit/codeGroup.tsx'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
+import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { OnboardHeader } from '../onboard/OnboardHeader.tsx'
 import { PlayerContainer } from '../PlayerContainer.tsx'
 import { PlayerControlBar } from '../PlayerControlBar.tsx'
@@ -23,7 +26,12 @@ interface PlayerFrameProps extends PropsWithChildren {
   syncControls: SyncControls
   /** Shown until there is either a source or a reason why there is none. */
   loading?: ReactNode
+  onDriverOfTheDayOpenChange?: (isOpen: boolean) => void
 }
+
+const DriverOfTheDayPrompt = codeGroup(
+  () => import('../../components/driver-of-the-day/DriverOfTheDayPrompt.tsx'),
+)('DriverOfTheDayPrompt')
 
 const FALLBACK_SEASON = '2022'
 
@@ -42,7 +50,9 @@ const DragCorner = styled('div')(({ theme }) => ({
  * A player window on either engine. The children are the engine's video and whatever only that
  * engine offers; everything that lies over the video on both engines belongs here.
  */
-export function PlayerFrame({ page, engine, syncControls, loading, children }: PlayerFrameProps) {
+export function PlayerFrame(props: PlayerFrameProps) {
+  const { page, engine, syncControls, loading, children } = props
+  const { config } = useConfig()
   const { content, idle, playerData } = page
   const { state, updateState } = page.playerWindow
   const { contentId, contentDetails, stream, streamData } = content
@@ -55,6 +65,11 @@ export function PlayerFrame({ page, engine, syncControls, loading, children }: P
     )
   }
 
+  const dotdRole = dotdPromptRoleForStream({
+    streamTitle: stream?.title,
+    contentSubtype: contentDetails?.metadata?.contentSubtype,
+    onAnyVideo: config.dotdNudgeOnAnyVideo,
+  })
   const isOnBoard = stream?.type === AdditionalStreamType.Obc
   const season = String(contentDetails?.metadata?.season ?? FALLBACK_SEASON)
   const showSpeedometer = state.speedometerEnabled ?? false
@@ -97,6 +112,14 @@ export function PlayerFrame({ page, engine, syncControls, loading, children }: P
         />
       )}
       {children}
+      {config.experimentalDriverOfTheDayEnabled && dotdRole && (
+        <ErrorBoundary fallback={null}>
+          <DriverOfTheDayPrompt
+            role={dotdRole}
+            onDialogOpenChange={props.onDriverOfTheDayOpenChange}
+          />
+        </ErrorBoundary>
+      )}
       <KeyboardShortcutsDialog player={engine} />
     </PlayerContainer>
   )

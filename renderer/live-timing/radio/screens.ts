@@ -1,0 +1,2 @@
+export { LiveTimingRadioTranscriptions } from './LiveTimingRadioTranscriptions.tsx'
+export { LiveTimingTeamRadio } from './LiveTimingTeamRadio.tsx'
