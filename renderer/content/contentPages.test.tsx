@@ -79,6 +79,7 @@ test('cards describe their item and lead to it, or nowhere when it has no id', a
     video('Race', { contentId: 1, uiDuration: '00:00:00', emfAttributes: { OBC: true } }),
     video('Clip', { contentId: 'a/b', ...replay }),
     video('Lost'),
+    { metadata: null },
     {
       metadata: {
         ...meeting,
@@ -247,7 +248,7 @@ test('a session without keys lists its feeds, marks the open ones and asks the m
   expect(askedFor('/meetings/')).toEqual([])
 })
 
-test('announced live timing is asked for again once it is due, and the tick is kept', async () => {
+test('announced live timing is asked for again once it is due, also after refusals, and the tick is kept', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
   const start = new Date(Date.now() + 100_000)
   const live = {
@@ -256,20 +257,25 @@ test('announced live timing is asked for again once it is due, and the tick is k
     meetingKey: 'a/b',
     emfAttributes: { MeetingSessionKey: 4 },
   }
+  const refusals: Response[] = []
   const { askedFor } = await show(<StreamList />, '/content/7', {
     VIDEO: () => list({ metadata: live }),
-    '/meetings/a%2Fb/sessions/4': () => ({
-      live_timing_available: Date.now() > start.getTime(),
-      live_timing_availability_start: start,
-      live_timing_availability_end: start,
-    }),
+    '/meetings/a%2Fb/sessions/4': () =>
+      refusals.shift() ?? {
+        live_timing_available: Date.now() > start.getTime(),
+        live_timing_availability_start: start,
+        live_timing_availability_end: start,
+      },
   })
   await screen.findByText('in 2 minutes')
   fireEvent.click(screen.getByRole('checkbox', { name: 'Live Timing' }))
 
   await act(() => vi.advanceTimersByTimeAsync(99_000))
   expect(askedFor('/sessions/')).toHaveLength(1)
+  refusals.push(...[503, 429].map((status) => Response.json({ error: 'busy' }, { status })))
   await act(() => vi.advanceTimersByTimeAsync(2000))
+  for (let second = 0; second < 4; second++) await act(() => vi.advanceTimersByTimeAsync(1000))
+  expect(refusals).toEqual([])
   await screen.findByText(/^View real-time car telemetry/)
   expect(screen.getByRole('checkbox', { name: 'Live Timing' })).toHaveProperty('checked', true)
 })

@@ -99,8 +99,9 @@ export function useSessionDocument(meetingKey: Key | undefined, sessionKey: Key 
 }
 
 /**
- * Asks nothing while a segment of the path is missing. The status isn't looked at: the body of a
- * refusal lacks every field, and the pages do without each of them.
+ * Asks nothing while a segment of the path is missing. The body of a refusal lacks every field, and
+ * the pages do without each of them. A temporary refusal is a failure instead, so that the cache
+ * keeps the document that it has and asks again.
  */
 function useMakerDocument<Document>(segments: readonly (Key | undefined)[], refreshInterval = 0) {
   const { f1rvAPIEndpoint } = useConfig().config
@@ -116,6 +117,9 @@ function fetchMakerDocument<Document>({
 }: Record<'path' | 'f1rvAPIEndpoint', string>) {
   return withDeadline(REQUEST_TIMEOUT_MS, async (signal) => {
     const response = await fetch(new URL(path, f1rvAPIEndpoint), { signal })
+    if (response.status === 429 || response.status >= 500) {
+      throw new Error(`The service answered with status ${response.status}`)
+    }
     const body: unknown = await response.json()
     return isRecord(body) ? (body as Document) : undefined
   })

@@ -24,7 +24,12 @@ export function mapPageContent(pageId: ContentId, answer: F1TVPageResponse): F1T
 }
 
 export function getRowItems(row: F1TVTopContainer): readonly F1TVContentContainer[] {
-  return row.retrieveItems?.resultObj?.containers ?? []
+  return row.retrieveItems?.resultObj?.containers?.filter(isShowable) ?? []
+}
+
+/** The service sometimes lists an item whose metadata is null. Such an item is skipped. */
+export function isShowable(item: F1TVContentContainer): boolean {
+  return item.metadata !== null
 }
 
 export function isVideo(item: F1TVContentContainer): boolean {

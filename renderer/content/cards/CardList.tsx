@@ -1,5 +1,5 @@
 import type { F1TVContentContainer } from '../../../shared/f1tv/contentModel.ts'
-import { isVideo } from '../../../shared/f1tv/pageContent.ts'
+import { isShowable, isVideo } from '../../../shared/f1tv/pageContent.ts'
 import { getContentId, withListKeys } from '../items.ts'
 import { LineList } from '../lines.tsx'
 import { ContentBundleCard } from './ContentBundleCard.tsx'
@@ -15,7 +15,7 @@ interface CardListProps {
 export function CardList({ items, myListItems, isIndented }: CardListProps) {
   return (
     <LineList sx={isIndented ? { '& > li > :is(a, div)': { pl: 4 } } : undefined}>
-      {withListKeys(items, getContentId).map(({ key, item }) =>
+      {withListKeys(items.filter(isShowable), getContentId).map(({ key, item }) =>
         isVideo(item) ? (
           <VideoContainerCard key={key} videoContainer={item} myListItems={myListItems} />
         ) : (
