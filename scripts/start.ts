@@ -46,7 +46,13 @@ async function start(allArgs: readonly string[]): Promise<number> {
     args.includes(ONLINE) ? undefined : startWeekend({ makerPort: LOCAL_MAKER_PORT, recording }),
     isSecondStart || buildApp(buildDir),
   ])
-  await weekend?.control.setRemoteConfig({ default_config: SHOWCASE_DEFAULTS, override_config: {} })
+  await weekend?.control.setRemoteConfig({
+    default_config: {
+      ...SHOWCASE_DEFAULTS,
+      fiaSeasons: await weekend.control.getDocumentSeasons(),
+    },
+    override_config: {},
+  })
   if (weekend && !isSecondStart) console.log(`${describeAccounts(weekend)}\n`)
   if (weekend && recording) console.log(`${await describeRecording(weekend)}\n`)
 

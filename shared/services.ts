@@ -62,6 +62,18 @@ export interface Services {
   readonly gpRadioLogo?: string
   /** Pages of this host and its subdomains open inside the application, for signing in to chat. */
   readonly twitchWebsite: string
+  readonly twitchEmbedScript: string
+  readonly youtubeEmbedScript: string
+
+  // The videos of the sport's website, and the official documents.
+  /** Lists and describes the videos. It wants the setting `f1tvMediaAPIKey`. */
+  readonly videoAssetsAPI?: string
+  /** Names each video's streams. Its host also belongs in `clipHosts`. */
+  readonly clipPlaybackAPI?: string
+  readonly clipAccountId?: string
+  readonly clipPolicyKey?: string
+  /** The origin that serves each document of `fiaWebsite` under the same path and query. */
+  readonly fiaDocumentMirror: string
 
   // Sites and media hosts whose requests need headers of their own. Lists are written like `videoHosts`.
   /** Serves the governing body's documents. */
@@ -150,6 +162,10 @@ const BUILT_IN_SERVICES: Services = {
   videoCdnMarkers: { akamai: 'akamaized.net' },
   developmentProxy: 'http://localhost:3030/',
   twitchWebsite: 'https://twitch.tv',
+  twitchEmbedScript: 'https://embed.twitch.tv/embed/v1.js',
+  youtubeEmbedScript: 'https://www.youtube.com/iframe_api',
+
+  fiaDocumentMirror: 'https://documents.ravelton.example',
 
   fiaWebsite: 'https://www.fia.com',
   nascarWebsite: 'https://www.nascar.com',

@@ -5,7 +5,6 @@ export async function startUnplayed(frame: Frame) {
   const { origin } = await frame.listen('unplayed', { cors: true })
   return {
     sportWebsite: origin,
-    twitchWebsite: origin,
     chromeDownloadPage: `${origin}/chrome`,
     analyticsTagLoader: `${origin}/analytics`,
   }

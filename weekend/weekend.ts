@@ -3,6 +3,9 @@ import type { Services } from '../shared/services.ts'
 import { ACCOUNTS } from './accounts/accounts.ts'
 import { startAccounts } from './accounts/startAccounts.ts'
 import { Tokens } from './accounts/tokens.ts'
+import { startClips } from './clips/clips.ts'
+import { startDocuments } from './documents/documents.ts'
+import { startEmbeds } from './embeds.ts'
 import { type FIAWECOptions, startFIAWECTiming } from './fiawec/fiawec.ts'
 import { getSpkiHash } from './frame/certificate.ts'
 import { connectControl, type Remote, serveControl } from './frame/control.ts'
@@ -99,12 +102,23 @@ async function startServices(frame: Frame, options: WeekendOptions) {
   const indycar = await startIndycar(frame, stage, video.calls.getStream)
   const nascar = await startNascar(frame, stage, video.calls.getStream)
   const videoPlatform = await startVideoPlatform(frame, calendar, video.calls.getStream)
+  const documents = await startDocuments(frame, programme, maker.routes)
+  const unplayed = await startUnplayed(frame)
+  const clips = await startClips(frame, {
+    programme,
+    sportWebsite: unplayed.sportWebsite,
+    videoRoutes: video.routes,
+    orderStream: video.calls.getStream,
+  })
 
   const poll = await startPoll(frame, stage)
 
   const services: Services = {
-    ...(await startUnplayed(frame)),
     ...(await startRadio(frame)),
+    ...unplayed,
+    ...clips,
+    ...documents.services,
+    ...(await startEmbeds(frame)),
     ...timing.services,
     ...fiawec.services,
     ...indycar.services,
@@ -118,6 +132,7 @@ async function startServices(frame: Frame, options: WeekendOptions) {
   }
   const calls = {
     ...getSessionCalls(stage),
+    ...documents.calls,
     ...timing.calls,
     ...fiawec.calls,
     ...indycar.calls,

@@ -38,6 +38,13 @@ export type ServiceName =
   | 'indycarVideoSite'
   | 'fiawecVideoSite'
   | 'radio'
+  | 'documents'
+  | 'documentMirror'
+  | 'videoAssets'
+  | 'clipPlayback'
+  | 'clipMedia'
+  | 'embeds'
+  | 'twitchWebsite'
   | 'unplayed'
   | 'control'
 

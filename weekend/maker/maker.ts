@@ -33,6 +33,7 @@ export async function startMaker(
   serveCircuits(routes, programme, imported)
 
   return {
+    routes,
     services: {
       ...sites,
       ...diagnostics.services,

@@ -127,6 +127,7 @@ export async function startVideo(
   }
 
   return {
+    routes,
     getStream,
     services: {
       videoHosts: [new URL(origin).host],
