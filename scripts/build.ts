@@ -206,6 +206,21 @@ export function buildConfig(outDir: string): InlineConfig {
           },
         },
       },
+      // The embeds' page is served from a port of its own, so it shares no file with the other pages.
+      embeds: {
+        consumer: 'client',
+        build: {
+          outDir: resolve(outDir, 'embeds'),
+          emptyOutDir: true,
+          target: 'esnext',
+          lib: {
+            entry: fromRoot('renderer/embeds/page.ts'),
+            name: 'embeds',
+            formats: ['iife'],
+            fileName: () => 'page.js',
+          },
+        },
+      },
       // A script that runs before a page is one CommonJS file that loads nothing but `electron`.
       bridge: scripts('bridge', { bridge: 'renderer/bridge/preload.ts' }, 'cjs'),
       authWindow: scripts('authWindow', { preload: 'renderer/auth_window/preload.ts' }, 'cjs'),

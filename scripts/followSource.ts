@@ -8,7 +8,14 @@ import type { Launched } from './launch.ts'
 import { projectRoot } from './paths.ts'
 
 /** Code in these folders runs outside the pages, so a change needs a new start. */
-const RESTARTING_FOLDERS = ['main', 'shared', 'shell', 'renderer/bridge', 'renderer/auth_window']
+const RESTARTING_FOLDERS = [
+  'main',
+  'shared',
+  'shell',
+  'renderer/bridge',
+  'renderer/auth_window',
+  'renderer/embeds',
+]
 /** An editor or a checkout writes several files in a row. */
 const SETTLE_MS = 150
 

@@ -10,6 +10,9 @@ import { setConfig, updateConfig } from '../config/store.ts'
 import { registerPageLinks } from '../startup/pageLinks.ts'
 import { handleOpenWindow } from './openWindow.ts'
 
+vi.mock('../server/embedServer.ts', () => ({
+  startEmbedServer: async () => 'http://localhost:10301',
+}))
 vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
 
 const open = (rest: string) => handleOpenWindow(LOCAL_PAGE + rest) as FakeWindow
@@ -22,7 +25,6 @@ beforeEach(async () => {
 })
 
 test.each([
-  ['#/twitch/playful', 1400, 640, false],
   ['#/FIAWEC/live-timing/race-control', 1000, 400, false],
   ['#/live-timing/lap-time-chart', 1440, 1200, false],
   ['#/live-timing/map-editor', 800, 800, true],
@@ -43,6 +45,32 @@ test.each([
   expect(opened.options.transparent ?? false).toBe(isOverlay)
   expect(opened.setAlwaysOnTop.mock.calls).toEqual(isOverlay ? [[true, 'floating']] : [])
   expect(opened.webContents.getURL()).toBe(LOCAL_PAGE + rest)
+})
+
+test.each([
+  ['#/TWITCH/playful/', 1400, 640, '/twitch#/twitch/playful'],
+  ['#/twitch/-a%', 1440, 1200, '/twitch#/twitch/-a%25'],
+  ['#/youtube/a%2Fb?t=1', 1440, 1200, '/youtube#/youtube/a%2Fb'],
+])('%s opens %i by %i without the bridge, at %s', async (rest, width, height, path) => {
+  const { options, webContents } = open(rest)
+  expect(options).toMatchObject({
+    width,
+    height,
+    webPreferences: { webSecurity: true, sandbox: true },
+  })
+  expect(options.webPreferences?.preload).toBeUndefined()
+  await expect.poll(webContents.getURL).toBe(`http://localhost:10301${path}`)
+})
+
+test.each([
+  ['/home', 'blob:http://localhost:10101/1#view=FitV', true],
+  ['/home', 'https://other.example/', false],
+  ['/home', LOCAL_PAGE, false],
+  ['https://account.example/', 'https://other.example/', true],
+])('a frame of the page %s may go to %s: %s', (from, url, isAllowed) => {
+  const navigation = { url, isMainFrame: false, preventDefault: vi.fn() }
+  openPage(from).webContents.emit('will-frame-navigate', navigation)
+  expect(navigation.preventDefault).toHaveBeenCalledTimes(isAllowed ? 0 : 1)
 })
 
 test('the track map follows the setting of the moment', async () => {

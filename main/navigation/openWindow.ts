@@ -1,8 +1,10 @@
 import { BrowserWindow } from 'electron'
+import { readEmbedRoute } from '../../shared/embeds.ts'
 import { isLocalAddress } from '../mainWindowHolder.ts'
 import { openPlayer } from '../players/playerWindow.ts'
 import { addressOf, loadAddress, routeOf } from '../windows/windowAddress.ts'
 import { getWindowOptions } from '../windows/windowRoutes.ts'
+import { openEmbedWindow } from './embedWindow.ts'
 
 // Only at the start of the route: a channel's name or a video's id can begin with "play" too.
 const PLAYER_ROUTE =
@@ -13,6 +15,9 @@ export function handleOpenWindow(address: string): BrowserWindow | undefined {
   if (PLAYER_ROUTE.test(routeOf(address))) return openPlayer(address)
 
   const { singleton, options, prepare } = getWindowOptions(address)
+  const embed = readEmbedRoute(routeOf(address))
+  if (embed) return openEmbedWindow(embed, options(address))
+
   const existing = singleton && findWindow(singleton)
   if (existing) {
     if (routeOf(addressOf(existing)) !== routeOf(address)) loadAddress(existing, address)

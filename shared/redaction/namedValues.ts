@@ -10,7 +10,12 @@ export const TOKEN_NAMES = [
   'customdata',
 ]
 
-export const API_SECRET_NAMES = ['f1rvAPISecret', 'f1tvMediaAPIKey', 'APPSYNC_APIKEY']
+export const API_SECRET_NAMES = [
+  'f1rvAPISecret',
+  'f1tvMediaAPIKey',
+  'clipPolicyKey',
+  'APPSYNC_APIKEY',
+]
 
 /** The address of IndyCar's realtime socket holds its key, inside the parameter "header". */
 export const SOCKET_HEADER_VALUE = /([?&]header=)(?!\[redacted)[^\s&"'`]+/gi

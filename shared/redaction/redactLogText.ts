@@ -15,6 +15,8 @@ const TOKENS = [
   ...['authToken', 'paramsToken', 'access_token', 'refresh_token', 'id_token'],
   ...['apikey', 'api_key', 'hdnea'],
 ]
+/** The playback service takes its key inside a header: "accept: application/json;pk=…". */
+const POLICY_KEY = 'pk'
 const SECRETS = [...API_SECRET_NAMES, 'password', 'passwd', 'client_secret', 'secret']
 
 const atWordStart = (source: string, flags: string) => new RegExp(WORD_START + source, flags)
@@ -22,8 +24,9 @@ const atWordStart = (source: string, flags: string) => new RegExp(WORD_START + s
 /** In order: each rule works on the result of the one before. A second pass changes nothing. */
 const RULES: readonly (readonly [match: RegExp, replacement: string])[] = [
   [queryValue(TOKENS), '$1[redacted]'],
+  [queryValue([POLICY_KEY]), '$1[redacted]'],
   [SOCKET_HEADER_VALUE, '$1[redacted]'],
-  [encodedValue([...TOKENS, ...SECRETS]), '$1[redacted]'],
+  [encodedValue([...TOKENS, ...SECRETS, POLICY_KEY]), '$1[redacted]'],
   [atWordStart(String.raw`(Bearer|Basic)(?:\s|%20)+[\w.~+/=-]{8,}`, 'gi'), '$1 [redacted]'],
   [atWordStart(String.raw`eyJ[\w-]{6,}\.[\w-]{6,}(?:\.[\w-]+)?`, 'g'), '[redacted JWT]'],
   [quotedValue([...TOKENS, ...SECRETS]), '$1[redacted]'],

@@ -6,6 +6,7 @@ const JWT = 'eyJhbGciOiJSUzI1.eyJzdWIiOiIxMjM0.c2lnbmF0dXJl'
 
 test.each([
   ['a=1&AuthToken=abc&b=2', 'a=1&AuthToken=[redacted]&b=2'],
+  ["{ accept: 'application/json;pk=BC-a_1' }", "{ accept: 'application/json;pk=[redacted]' }"],
   ['Bearer  abcdefgh, Basic short', 'Bearer [redacted], Basic short'],
   [`got ${JWT}.`, 'got [redacted JWT].'],
   ['{"password":"hunter2","id":7}', '{"password":"[redacted]","id":7}'],

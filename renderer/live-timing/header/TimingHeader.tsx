@@ -20,6 +20,7 @@ import { Weather } from '../../components/timing-window/header/Weather.tsx'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { getTrackTimeZone } from '../trackTime.ts'
+import { DocumentsButton } from './DocumentsButton.tsx'
 import { RemainingTime, TrackTime } from './SessionClocks.tsx'
 
 const KPH_PER_METRE_PER_SECOND = 3.6
@@ -47,6 +48,7 @@ export function TimingHeader({ state, clock }: { state: F1LiveTimingState; clock
       <div style={{ flexGrow: 1 }} />
       {clock && timeZone && <TrackTime clock={clock} timeZone={timeZone} />}
       {WeatherData && <F1Weather weather={WeatherData} />}
+      <DocumentsButton season={SessionInfo?.StartDate?.slice(0, 4)} />
     </HeaderBar>
   )
 }

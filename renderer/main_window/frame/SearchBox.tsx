@@ -34,7 +34,7 @@ export function SearchBox() {
   const query = parameters.get('q') ?? ''
   const [text, setText] = useState(query)
   useEffect(() => setText(query), [query])
-  const { isWaiting, openVideo, openPage } = useStreamingLinks(() => setText(''))
+  const { isWaiting, openVideo, openPage, openWebsiteVideo } = useStreamingLinks(() => setText(''))
 
   async function submit(event: SyntheticEvent): Promise<unknown> {
     event.preventDefault()
@@ -51,6 +51,8 @@ export function SearchBox() {
         return openVideo(intent.contentId)
       case 'page':
         return openPage(intent.pageId)
+      case 'websiteVideo':
+        return openWebsiteVideo(intent.videoId)
       case 'window':
         return window.open(`#${intent.route}`, '_blank')
       case 'shortLink':

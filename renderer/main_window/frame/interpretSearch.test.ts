@@ -19,6 +19,11 @@ test.each<[text: string, intent: SearchIntent]>([
   ['https://twitch.tv/paddock?lang=en#chat', opens('/twitch/paddock')],
   ['https://twitch.tv/..', UNKNOWN],
   ['PLAY/https://é.test/a.mpd', opens('/play/aHR0cHM6Ly/DqS50ZXN0L2EubXBk')],
+  [
+    'see formula1.com/en/latest/video.lap-1.5.1837.html?a',
+    { type: 'websiteVideo', videoId: '1837' },
+  ],
+  ['https://www.formula1.com/en/latest/Video.lap.1837.html', UNKNOWN],
   ['play/', { type: 'search' }],
   [' go.ravelton.example/setup ', follows('https://go.ravelton.example/setup')],
   ['https://EU.go.ravelton.example/setup', follows('https://eu.go.ravelton.example/setup')],

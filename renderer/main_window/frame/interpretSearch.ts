@@ -7,6 +7,7 @@ export type SearchIntent =
   | { readonly type: 'search' }
   | { readonly type: 'video'; readonly contentId: string }
   | { readonly type: 'page'; readonly pageId: string }
+  | { readonly type: 'websiteVideo'; readonly videoId: string }
   | { readonly type: 'window'; readonly route: string }
   | { readonly type: 'shortLink'; readonly address: string }
   | { readonly type: 'refusal'; readonly message: string }
@@ -14,6 +15,7 @@ export type SearchIntent =
 const YOUTUBE_LINK =
   /^(?:(?:https?:)?\/\/)?(?:(?:www|m)\.)?(?:youtube(?:-nocookie)?\.com|youtu\.be)\/(?:[\w-]+\?v=|embed\/|live\/|v\/)?([\w-]+)\S*$/i
 const TWITCH_LINK = /https?:\/\/(?:[\w-]+\.)?twitch\.tv\/(\w[^/?#\s]*)/i
+const WEBSITE_VIDEO_PATH = /^.{1,4}\/latest\/video\..+\.(\d+)\.html/
 const STREAM_ADDRESS = /^play\/(.+)/i
 
 /** What the user means by the text in the search box, which is also where links are pasted. */
@@ -32,6 +34,9 @@ export function interpretSearch(text: string): SearchIntent {
   const route = findPlayerRoute(text.trim())
   if (route) return { type: 'window', route }
 
+  const videoId = findWebsiteVideoId(text)
+  if (videoId) return { type: 'websiteVideo', videoId }
+
   const address = readShortLink(text.trim())
   if (address) return { type: 'shortLink', address }
 
@@ -44,6 +49,12 @@ export function interpretSearch(text: string): SearchIntent {
 function findStreamingId(text: string, part: 'detail' | 'page'): string | undefined {
   const [, rest = ''] = text.toLowerCase().split(`${new URL(services.streaming).host}/${part}/`)
   return /^(\d+)\//.exec(rest)?.[1]
+}
+
+function findWebsiteVideoId(text: string): string | undefined {
+  const host = new URL(services.sportWebsite).host.replace(/^www\./, '')
+  const [, path = ''] = text.split(`${host}/`)
+  return WEBSITE_VIDEO_PATH.exec(path)?.[1]
 }
 
 function findPlayerRoute(text: string): string | undefined {

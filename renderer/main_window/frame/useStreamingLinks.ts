@@ -8,10 +8,11 @@ import {
   getWatchLink,
   openInNewWindow,
 } from '../../content/links.ts'
+import { fetchVideoAsset, getVideoRoute } from '../../f1-videos/client.ts'
 import { useNotifications } from '../kit/notifications.tsx'
 import { useConfig } from '../kit/useConfig.tsx'
 
-/** Follows pasted links of the streaming service's web site, once the service has confirmed them. */
+/** Follows pasted links of the streaming service and the sport's website, once the service has confirmed them. */
 export function useStreamingLinks(onFound: () => void) {
   const navigate = useNavigate()
   const { enqueue } = useNotifications()
@@ -42,6 +43,14 @@ export function useStreamingLinks(onFound: () => void) {
       follow(
         getContentDetails({ contentId, format }).then(
           ({ contentDetails }) => contentDetails && getWatchLink(contentDetails, config),
+        ),
+        'Failed to load video from URL',
+      ),
+    openWebsiteVideo: (videoId: string) =>
+      follow(
+        fetchVideoAsset({ videoId }).then(
+          () => ({ to: getVideoRoute(videoId) }),
+          (error) => void console.warn("[search] couldn't find the website's video:", error),
         ),
         'Failed to load video from URL',
       ),

@@ -5,7 +5,7 @@ import { preloadPlayerContent } from '../../players/page/playerContentRequest.ts
 import { HomePage } from '../home/HomePage.tsx'
 import { SettingsRoute } from '../settings/SettingsRoute.tsx'
 import { StartGate } from '../start/StartGate.tsx'
-import { placeholder, redirectTo, type Screen, screenGroup } from './screens.tsx'
+import { handOverEmbed, placeholder, redirectTo, type Screen, screenGroup } from './screens.tsx'
 
 /** A route with a gate exists only while the gate holds. */
 type Route = readonly [path: string, screen: Screen, gate?: Gate]
@@ -17,6 +17,8 @@ const circleOfDoom = screenGroup(
 const classicPlayer = screenGroup(() => import('../../players/classic/screens.ts'))
 const content = screenGroup(() => import('../../content/screens.ts'))
 const f1tv = screenGroup(() => import('../../f1tv/screens.ts'))
+const f1Videos = screenGroup(() => import('../../f1-videos/screens.ts'))
+const fiaDocuments = screenGroup(() => import('../../fia-documents/FIADocumentsPage.tsx'))
 const fiawecTiming = screenGroup(() => import('../../fiawec/screens.ts'))
 const indycarTiming = screenGroup(() => import('../../indycar/IndyCarLiveTiming.tsx'))
 const nascar = screenGroup(() => import('../../nascar/screens.ts'))
@@ -110,13 +112,13 @@ const ROUTES: readonly Route[] = [
   ['/player-v2/:contentId/:channelId', PlayerV2],
   ['/play/*', play('Play')],
   ['/radio-player/:slug', radio('RadioPlayer')],
-  ['/twitch/:handle', placeholder('TwitchShowPage')],
-  ['/youtube/:videoId', placeholder('YouTubeShowPage')],
+  ['/twitch/:handle', handOverEmbed('twitch', 'handle')],
+  ['/youtube/:videoId', handOverEmbed('youtube', 'videoId')],
 
-  ['/fia/documents', placeholder('FIADocumentsPage')],
-  ['/fia/documents/:series/:season', placeholder('FIADocumentsPage')],
-  ['/f1/videos', placeholder('F1VideosIndexPage')],
-  ['/f1/videos/:id', placeholder('F1VideosShowPage')],
+  ['/fia/documents', fiaDocuments('FIADocumentsPage')],
+  ['/fia/documents/:series/:season', fiaDocuments('FIADocumentsPage')],
+  ['/f1/videos', f1Videos('F1VideosIndexPage')],
+  ['/f1/videos/:id', f1Videos('F1VideosShowPage')],
 
   ['/nascar', nascar('NascarIndexPage'), isNascarEnabled],
   ['/nascar/live-timing/*', nascar('NascarLiveTimingIndexPage'), isNascarEnabled],

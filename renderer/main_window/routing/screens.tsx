@@ -1,6 +1,7 @@
 import ConstructionTwoTone from '@mui/icons-material/ConstructionTwoTone'
-import type { ComponentType } from 'react'
-import { Navigate, type Params } from 'react-router'
+import { type ComponentType, useEffect, useRef } from 'react'
+import { Navigate, type Params, useParams } from 'react-router'
+import { type EmbedSite, getEmbedRoute } from '../../../shared/embeds.ts'
 import { PageLayout } from '../frame/PageLayout.tsx'
 import { codeGroup } from '../kit/codeGroup.tsx'
 import { EmptyState } from '../kit/EmptyState.tsx'
@@ -19,6 +20,22 @@ export function screenGroup<Module>(importModule: () => Promise<Module>) {
     loading: <LoadingIndicator />,
     failed: <EmptyState title="This screen couldn't be loaded" />,
   })
+}
+
+/**
+ * An embed runs another site's script, which must never load beside the bridge. A window that
+ * arrives at its route has the main process open the embed's own window, and goes home.
+ */
+export function handOverEmbed(site: EmbedSite, parameter: string): Screen {
+  return function EmbedHandOver() {
+    const route = getEmbedRoute({ site, id: useParams()[parameter] ?? '' })
+    const hasOpened = useRef(false)
+    useEffect(() => {
+      if (!hasOpened.current) window.open(`#${route}`, '_blank')
+      hasOpened.current = true
+    }, [route])
+    return <Navigate to="/home" replace />
+  }
 }
 
 export function redirectTo(path: string): Screen {

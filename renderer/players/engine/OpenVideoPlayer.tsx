@@ -99,6 +99,13 @@ const Container = styled('div')({
   },
 })
 
+const INLINE_STYLE: CSSProperties = {
+  position: 'absolute',
+  width: '100%',
+  height: '100%',
+  isolation: 'isolate',
+}
+
 const noScrollBars = <GlobalStyles styles={{ html: { overflow: 'hidden' } }} />
 
 /** Plays one stream over the whole window, with the engine's control overlay. */
@@ -140,10 +147,14 @@ export function OpenVideoPlayer({
     if (instance) instance.video.preservesPitch = preservesPitch
   }, [instance, preservesPitch])
 
-  const style = { [VOLUME_BOOST_COLOR_VARIABLE]: palette.warning.main, ...containerProps?.style }
+  const style = {
+    [VOLUME_BOOST_COLOR_VARIABLE]: palette.warning.main,
+    ...(options.isInline && INLINE_STYLE),
+    ...containerProps?.style,
+  }
   return (
     <Container {...containerProps} ref={containerRef} style={style}>
-      {noScrollBars}
+      {!options.isInline && noScrollBars}
       {/* biome-ignore lint/a11y/useMediaCaption: the engine draws the stream's subtitles */}
       <video
         ref={videoRef}

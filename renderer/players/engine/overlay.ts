@@ -14,6 +14,8 @@ export interface OverlayOptions {
   readonly uiConfig?: Partial<OverlayConfig>
   /** Lets the volume go up to 200 %. */
   readonly volumeBoost?: boolean
+  /** The player fills a positioned box of a page that scrolls, instead of its window. */
+  readonly isInline?: boolean
   readonly playedColor: string
 }
 
@@ -25,7 +27,7 @@ const CONTROL_BAR = [
   'volume',
   'captions',
   'overflow_menu',
-  FULLSCREEN_ELEMENT,
+  'fullscreen',
 ]
 
 const OVERLAY_SETTINGS: Partial<OverlayConfig> = {
@@ -69,10 +71,11 @@ shaka.ui.Controls.registerElement(VOLUME_BOOST_ELEMENT, {
 
 export function configureOverlay(
   ui: shaka.ui.Overlay,
-  { uiConfig, volumeBoost = false, playedColor }: OverlayOptions,
+  { uiConfig, volumeBoost = false, isInline, playedColor }: OverlayOptions,
 ): void {
+  // Our button fills the screen with the whole window, the overlay's own with the player alone.
   const elements = (uiConfig?.controlPanelElements ?? CONTROL_BAR).map((name) =>
-    name === 'fullscreen' ? FULLSCREEN_ELEMENT : name,
+    name === 'fullscreen' && !isInline ? FULLSCREEN_ELEMENT : name,
   )
   ui.configure({
     ...OVERLAY_SETTINGS,

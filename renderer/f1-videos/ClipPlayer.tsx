@@ -1,0 +1,55 @@
+import Button from '@mui/material/Button'
+import { useState } from 'react'
+import { EmptyState } from '../main_window/kit/EmptyState.tsx'
+import { isEngineError } from '../players/engine/engineErrors.ts'
+import { OpenVideoPlayer } from '../players/engine/OpenVideoPlayer.tsx'
+import type { OpenPlayerInstance } from '../players/engine/playerInstance.ts'
+import { shaka } from '../players/engine/shaka.ts'
+
+const SILENCE_TIMEOUT_MS = 20_000
+const PLAYER_DATA = { muted: false, volume: 100 }
+const CLICKS = { doubleClickForFullscreen: true, singleClickForPlayAndPause: true }
+
+/** Plays a video of the sport's website in the positioned box around it. */
+export function ClipPlayer({ src }: { src: string }) {
+  const [failure, setFailure] = useState<string>()
+
+  function report(error: unknown): void {
+    if (!isEngineError(error)) setFailure('The player failed unexpectedly')
+    else if (error.severity !== shaka.util.Error.Severity.RECOVERABLE) {
+      setFailure(`Error code ${error.code} (category ${error.category})`)
+    }
+  }
+
+  // The engine would go on retrying a silent host for minutes.
+  function awaitFirstPicture({ video }: OpenPlayerInstance, signal: AbortSignal): void {
+    const timer = setTimeout(setFailure, SILENCE_TIMEOUT_MS, "The video's host doesn't answer")
+    video.addEventListener('loadeddata', () => clearTimeout(timer), { signal })
+    signal.addEventListener('abort', () => clearTimeout(timer))
+  }
+
+  if (failure) {
+    return (
+      <EmptyState
+        title="This video can't be played"
+        description={failure}
+        action={<Button onClick={() => setFailure(undefined)}>Try again</Button>}
+        containerProps={{
+          role: 'alert',
+          sx: { position: 'absolute', inset: 0, minHeight: 0, gap: 2, bgcolor: 'background.paper' },
+        }}
+      />
+    )
+  }
+  return (
+    <OpenVideoPlayer
+      isInline
+      source={{ src }}
+      playerData={PLAYER_DATA}
+      uiConfig={CLICKS}
+      recoversStreaming={false}
+      onEngineCreated={awaitFirstPicture}
+      onError={report}
+    />
+  )
+}
