@@ -5,7 +5,7 @@ import { preloadPlayerContent } from '../../players/page/playerContentRequest.ts
 import { HomePage } from '../home/HomePage.tsx'
 import { SettingsRoute } from '../settings/SettingsRoute.tsx'
 import { StartGate } from '../start/StartGate.tsx'
-import { handOverEmbed, placeholder, redirectTo, type Screen, screenGroup } from './screens.tsx'
+import { handOverEmbed, redirectTo, type Screen, screenGroup } from './screens.tsx'
 
 /** A route with a gate exists only while the gate holds. */
 type Route = readonly [path: string, screen: Screen, gate?: Gate]

@@ -1,8 +1,6 @@
-import ConstructionTwoTone from '@mui/icons-material/ConstructionTwoTone'
 import { type ComponentType, useEffect, useRef } from 'react'
 import { Navigate, type Params, useParams } from 'react-router'
 import { type EmbedSite, getEmbedRoute } from '../../../shared/embeds.ts'
-import { PageLayout } from '../frame/PageLayout.tsx'
 import { codeGroup } from '../kit/codeGroup.tsx'
 import { EmptyState } from '../kit/EmptyState.tsx'
 import { LoadingIndicator } from '../kit/LoadingIndicator.tsx'
@@ -40,19 +38,4 @@ export function handOverEmbed(site: EmbedSite, parameter: string): Screen {
 
 export function redirectTo(path: string): Screen {
   return () => <Navigate to={path} replace />
-}
-
-/** Holds the route of a screen that Ravelton doesn't have yet. */
-export function placeholder(name: string): Screen {
-  return () => {
-    const notice = (
-      <EmptyState
-        icon={<ConstructionTwoTone color="warning" fontSize="large" />}
-        title={name}
-        description="This screen isn't part of Ravelton yet."
-      />
-    )
-    // Whoever came from another screen in this window needs the way back.
-    return window.history.state?.idx > 0 ? <PageLayout>{notice}</PageLayout> : notice
-  }
 }
