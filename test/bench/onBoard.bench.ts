@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { startWeekend } from '../../weekend/weekend.ts'
 import type { Benchmark } from '../support/benchmark.ts'
-import { CAMERAS, openCamera, toggleSpeedometer } from '../support/onBoard.ts'
+import { CAMERAS, openCamera, showSpeedometer } from '../support/onBoard.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import { openTiming, SYNC_CONFIG } from '../support/syncedWindows.ts'
 import { waitFor } from '../support/waitFor.ts'
@@ -29,7 +29,7 @@ export const measure: Benchmark = async () => {
     const pages: Page[] = []
     for (const { channelId } of CAMERAS.slice(0, 4)) {
       const page = await openCamera(app, `/player-v2/${contentId}/${channelId}`)
-      await toggleSpeedometer(page)
+      await showSpeedometer(page)
       await page.getByRole('img', { name: 'Speedometer' }).waitFor()
       pages.push(page)
     }

@@ -5,7 +5,7 @@ import { invariant } from '../../shared/invariant.ts'
 import { gearAt } from '../../weekend/session/feed/telemetry.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
-import { CAMERAS, openCamera, toggleSpeedometer } from '../support/onBoard.ts'
+import { CAMERAS, openCamera, showSpeedometer } from '../support/onBoard.ts'
 import { readPicture } from '../support/picture.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import { CHANNELS, openTiming, readTiming, SYNC_CONFIG } from '../support/syncedWindows.ts'
@@ -106,7 +106,7 @@ test('live, two cameras of one driver show the car on either engine, also once t
 
   await openTiming(app)
   const second = await openCamera(app, `/player-v2/${contentId}/${camera.channelId}`)
-  for (const page of [second, first]) await toggleSpeedometer(page)
+  for (const page of [second, first]) await showSpeedometer(page)
   await first.locator(`[data-driver="${camera.driver.number}"]`).waitFor()
   await expectTrueDial(first, camera.driver.number)
   await first.close()
@@ -117,7 +117,7 @@ test('in a replay the header follows the playhead, and gives way to the plain on
   const { contentId } = (await weekend.control.getContent()).recordedRace
   const timing = await openTiming(app, (await weekend.control.getCalendar()).recordedRace.path)
   const page = await openCamera(app, `/player-v2/${contentId}/${camera.channelId}`)
-  await toggleSpeedometer(page)
+  await showSpeedometer(page)
   await timing.evaluate(() => {
     window.f1rv.ltEngine.command({ type: 'replay-seek', series: 'f1', toTs: 1_117_000 })
     window.f1rv.ltEngine.command({ type: 'replay-play', series: 'f1' })
@@ -163,7 +163,7 @@ test('the radio gate opens for the voice, closes after it, and leaves no audio c
     .toEqual(['closed'])
 }, 120_000)
 
-test('pasted addresses play, a live HLS playlist grows, and a missing stream says so', async () => {
+test('pasted addresses play, a live HLS playlist grows, and an unplayable source says so', async () => {
   const { url } = await weekend.control.getStream({
     isLive: true,
     channelId: CHANNELS.main,
@@ -181,7 +181,8 @@ test('pasted addresses play, a live HLS playlist grows, and a missing stream say
     .toBeGreaterThan(Number(end) + 4)
   expect(await readDebugRow(page, 'seekRange.start')).toBe(start)
 
-  await page.evaluate((address) => location.assign(`#/play/${address}.missing`), url)
+  const unplayable = btoa(JSON.stringify({ src: url, mimeType: 'application/dash+xml' }))
+  await page.evaluate((source) => location.assign(`#/play/${source}`), unplayable)
   await page.getByText('Something went wrong during playback').waitFor()
   await page.evaluate(
     (address) => location.assign(`#/play/${address}`),

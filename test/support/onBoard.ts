@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { FEEDS } from '../../weekend/video/feeds.ts'
 import type { App } from './app.ts'
 import { readPicture } from './picture.ts'
+import { waitFor } from './waitFor.ts'
 
 export const CAMERAS = FEEDS.flatMap(({ channelId, driver }) =>
   driver ? [{ channelId, driver }] : [],
@@ -14,19 +15,16 @@ export async function openCamera(app: App, route: string): Promise<Page> {
   return page
 }
 
-/** Clicks the control bar's speedometer button, as soon as it knows that live timing is open. */
-export async function toggleSpeedometer(page: Page): Promise<void> {
+/** Switches the speedometer on at the control bar, as soon as that knows that live timing is open. */
+export async function showSpeedometer(page: Page): Promise<void> {
   const button = page.getByRole('button', { name: 'Speedometer', disabled: false })
-  // The bar goes when the mouse rests.
-  for (let attempt = 0; attempt < 15; attempt++) {
-    await page.mouse.move(100 + attempt, 100)
-    if (
-      await button.click({ timeout: 2000 }).then(
-        () => true,
-        () => false,
-      )
-    )
-      return
-  }
-  throw new Error("The speedometer button didn't become usable")
+  let moves = 0
+  await waitFor('the speedometer button', async () => {
+    // The bar goes when the mouse rests, so the button is clicked in the step that finds it.
+    await page.mouse.move(100 + (moves++ % 2), 100)
+    return button.evaluateAll(([found]: HTMLElement[]) => {
+      found?.click()
+      return found !== undefined
+    })
+  })
 }

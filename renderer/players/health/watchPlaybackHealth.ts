@@ -48,7 +48,8 @@ export function watchPlaybackHealth(getInputs: () => PlaybackHealthInputs) {
       video.addEventListener('waiting', onWaiting)
       monitor = new PlaybackHealthMonitor()
     }
-    if (!instance.player.isDynamic()) return
+    // Until playback has begun, the engine dates another position than the element's.
+    if (!instance.player.isDynamic() || video.played.length === 0) return
 
     const { events, summary } = monitor.addSample(takeSample(instance, inputs))
     write(events)
@@ -91,9 +92,7 @@ function takeSample(instance: PlayerHandle, inputs: PlaybackHealthInputs): Playb
   const seekRange = player.seekRange()
   const variant = player.getVariantTracks().find(({ active }) => active)
   const quality = video.getVideoPlaybackQuality()
-  // Until the element has been moved to its start, the engine dates another position than this one.
-  const playheadDate = currentTime > 0 ? player.getPlayheadTimeAsDate() : null
-  const playheadTs = playheadDate?.getTime() ?? Number.NaN
+  const playheadTs = player.getPlayheadTimeAsDate()?.getTime() ?? Number.NaN
 
   return {
     wallMs: performance.now(),
