@@ -34,6 +34,14 @@ beforeAll(async () => {
   // A summary takes half a minute, so this player runs beside the other tests.
   const { running } = await weekend.control.getContent()
   healthPlayer = await openCamera(app, `/player-v2/${running.contentId}/${CHANNELS.ahead}`)
+  // A cut during the first seek to the target latency would be no stall of a playing stream.
+  await healthPlayer.waitForFunction(() => {
+    const { played, currentTime = 0, seeking } = document.querySelector('video') ?? {}
+    const starts = Array.from({ length: played?.length ?? 0 }, (_, index) => played?.start(index))
+    return (
+      !seeking && currentTime - Number(starts.findLast((start) => Number(start) <= currentTime)) > 3
+    )
+  })
 })
 
 afterEach(async () => {
