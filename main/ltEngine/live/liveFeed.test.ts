@@ -395,6 +395,36 @@ describe('the relay', () => {
     expect(lapsOf(engine)).toEqual(['1', '2'])
   })
 
+  test('gives the telemetry the laps from before the connection, joined to its own', async () => {
+    const engine = await startWithRelay()
+    const ts = serverNow()
+    const carData = {
+      Entries: [{ Utc: '2025-07-06T14:00:00Z', Cars: { 7: { Channels: { 2: 250 } } } }],
+    }
+    answerWith(() =>
+      Response.json({
+        keyframe: { ts: ts - 200_000, state: { ...raceAnswer('race'), TimingData: lapDone(1) } },
+        patches: [
+          relayed('CarData', carData, ts - 190_000),
+          relayed('TimingData', lapDone(2), ts - 170_000),
+          relayed('TimingData', lapDone(3), ts - 85_000),
+          relayed('TimingData', lapDone(4), ts),
+        ],
+      }),
+    )
+    sendMessage('TimingData', lapDone(4))
+    await driveLaps(1, 30)
+    sendMessage('TimingData', lapDone(5))
+    await driveLaps(31, 55)
+
+    const query = { kind: 'laps' } as const
+    engine.send({ type: 'telemetry-query', requestId: 't1', upToTs: serverNow(), query })
+    expect(engine.last('telemetry-result')?.result).toMatchObject({
+      catchingUp: false,
+      drivers: [{ laps: [{ lap: 3 }, { lap: 4 }, { lap: 5 }] }],
+    })
+  })
+
   const keyframe = { ts: 1, state: { TrackStatus: { Status: '5' } } }
   const stall = (_url: string, { signal }: RequestInit) =>
     new Promise<Response>((_, reject) =>

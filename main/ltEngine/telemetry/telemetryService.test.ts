@@ -187,6 +187,16 @@ describe('catching up', () => {
     expect(service.trace('44', 3, 380_000).trackDistance?.every(Number.isFinite)).toBe(true)
   })
 
+  test('ends a turn early on a slow machine', async () => {
+    const { service, jumpTo } = await start(drive([60, 60]))
+    let now = 0
+    const slowClock = vi.spyOn(performance, 'now').mockImplementation(() => (now += 3))
+    jumpTo(100_000)
+    await vi.advanceTimersToNextTimerAsync()
+    slowClock.mockRestore()
+    expect(service.laps(0)).toMatchObject({ ingestedTs: 11_000, catchingUp: true })
+  })
+
   test('loses no lap after a rewind, nor any of the patches that share a time with the end of a turn', async () => {
     const filler = Array.from({ length: 700 }, () => timing(310_000, { Position: '3' }))
     const { jumpTo, playTo, lapsAt } = await start(filler, drive(Array(8).fill(60)))

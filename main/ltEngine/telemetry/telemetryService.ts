@@ -19,6 +19,8 @@ const TELEMETRY_TOPICS: ReadonlySet<LiveTimingTopic> = new Set([
   'Position',
 ])
 const PATCHES_PER_TURN = 500
+/** On a slow or busy machine a turn ends early, so that it never delays the feed's next tick. */
+const MAX_TURN_MS = 20
 const CIRCUIT_WAIT_MS = 25
 
 type Fold = Pick<FeedFold, 'patches' | 'index' | 'ts' | 'state'>
@@ -75,7 +77,7 @@ export class TelemetryService {
   /** After a fold has played on. During a catch-up, the new patches wait their turn. */
   ingestApplied(fold: Fold): void {
     this.#follow(fold)
-    if (!this.#turnTimer) this.#takeIn(Infinity)
+    if (!this.#turnTimer) this.#takeIn(Infinity, Infinity)
   }
 
   /** After a fold has jumped. What it skipped is read in short turns, between the feed's ticks. */
@@ -144,13 +146,17 @@ export class TelemetryService {
   #takeTurn(): void {
     // Positions that are read before the circuit is there never get a track distance.
     const isWaiting = this.#circuit.isExpected
-    if (!isWaiting) this.#takeIn(PATCHES_PER_TURN)
+    if (!isWaiting) this.#takeIn(PATCHES_PER_TURN, MAX_TURN_MS)
     this.#continueCatchingUp(isWaiting ? CIRCUIT_WAIT_MS : 0)
   }
 
-  #takeIn(most: number): void {
-    const end = Math.min(this.#endIndex, this.#nextIndex + most)
-    while (this.#nextIndex < end) this.#apply(this.#patches[this.#nextIndex++] as LiveTimingPatch)
+  #takeIn(maxPatches: number, maxMs: number): void {
+    const end = Math.min(this.#endIndex, this.#nextIndex + maxPatches)
+    const deadline = performance.now() + maxMs
+    while (this.#nextIndex < end) {
+      this.#apply(this.#patches[this.#nextIndex++] as LiveTimingPatch)
+      if (performance.now() >= deadline) return
+    }
   }
 
   #apply(patch: LiveTimingPatch): void {
