@@ -11,12 +11,14 @@ export const clipboard = {
   writeImage(image: NativeImage): void {
     if (image.isEmpty()) return
     const { width, height } = image.getSize()
-    write(`(async () => {
-      const source = await (await fetch('${image.sourceUrl}')).blob()
+    const redrawAsPNG = `
       const options = { resizeWidth: ${width}, resizeHeight: ${height}, resizeQuality: 'high' }
       const canvas = Object.assign(document.createElement('canvas'), ${JSON.stringify({ width, height })})
-      canvas.getContext('2d').drawImage(await createImageBitmap(source, options), 0, 0)
-      const png = await (await fetch(canvas.toDataURL())).blob()
+      canvas.getContext('2d').drawImage(await createImageBitmap(png, options), 0, 0)
+      png = await (await fetch(canvas.toDataURL())).blob()`
+    write(`(async () => {
+      let png = await (await fetch('${image.sourceUrl}')).blob()
+      ${image.isPlainPNG ? '' : redrawAsPNG}
       await navigator.clipboard.write([new ClipboardItem({ 'image/png': png })])
     })()`)
   },

@@ -25,13 +25,18 @@ export class NativeImage implements Offered {
     return `data:image/${type};base64,${this.#bytes.toString('base64')}`
   }
 
+  /** For the shell: whether the bytes can be used without drawing the picture again. */
+  get isPlainPNG(): boolean {
+    return isPNG(this.#bytes) && !this.#resizedTo
+  }
+
   getSize = () => this.#resizedTo ?? readSize(this.#bytes)
   isEmpty = () => this.getSize().width === 0
   toDataURL = () => `data:image/png;base64,${this.toPNG().toString('base64')}`
 
   toPNG(): Buffer {
     if (this.isEmpty()) return Buffer.alloc(0)
-    if (isPNG(this.#bytes) && !this.#resizedTo) return this.#bytes
+    if (this.isPlainPNG) return this.#bytes
     throw notImplemented('NativeImage.toPNG for a resized picture or a JPEG')
   }
 
