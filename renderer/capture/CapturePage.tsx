@@ -5,16 +5,19 @@ import { WinnerCard } from '../components/driver-of-the-day/WinnerCard.tsx'
 import { TranscriptionItem } from '../components/drivers/TranscriptionItem.tsx'
 import { RaceControlMessageItem } from '../components/timing-window/race-control/RaceControlMessageItem.tsx'
 import { AppProviders } from '../main_window/AppProviders.tsx'
+import { codeGroup } from '../main_window/kit/codeGroup.tsx'
 import { ErrorBoundary } from '../main_window/kit/ErrorBoundary.tsx'
 import { reportCaptureFailure } from './captureHooks.ts'
 import { itemCard } from './itemCard.tsx'
-import { TelemetryComparisonCard } from './TelemetryComparisonCard.tsx'
+
+// The comparison's code is several times that of all other cards, which shouldn't wait for it.
+const comparison = codeGroup(() => import('./TelemetryComparisonCard.tsx'))
 
 const CARDS: Readonly<Record<ShareCardType, ComponentType>> = {
   'driver-of-the-day': itemCard('driver-of-the-day', WinnerCard),
   'race-control-message': itemCard('race-control-message', RaceControlMessageItem),
   'radio-transcription': itemCard('radio-transcription', TranscriptionItem),
-  'telemetry-comparison': TelemetryComparisonCard,
+  'telemetry-comparison': comparison('TelemetryComparisonCard'),
 }
 
 /** The page of the hidden window in which the main process photographs one share card. */

@@ -18,5 +18,8 @@ void document.fonts.load(`1em ${DISPLAY_FONT}`)
 void Promise.all([
   followAhead(CONFIG_SOURCE),
   followAhead(KEY_PAIR_SOURCE),
-  loadScreenAt(window.location.hash.slice(1)),
+  // Requesting a screen's dozens of files takes as long as running this script, so it gets its own task.
+  scheduler.postTask(() => loadScreenAt(window.location.hash.slice(1)), {
+    priority: 'user-blocking',
+  }),
 ]).then(() => createRoot(mountNode).render(<AppRoot />))

@@ -1,10 +1,9 @@
+import type { Page } from 'playwright-core'
 import type { Weekend } from '../../weekend/weekend.ts'
 import type { App } from './app.ts'
 import { TIMING_WINDOW_CONFIG } from './timingWindow.ts'
 
 // The telemetry comparison as a user handles it.
-
-import type { Page } from 'playwright-core'
 
 export const COMPARISON_ROUTE = '/live-timing/telemetry-comparison'
 

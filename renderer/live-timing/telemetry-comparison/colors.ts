@@ -21,6 +21,7 @@ import {
   TEXT_CONTRAST_RATIO,
 } from '../../main_window/kit/contrast.ts'
 import type { BySide } from './lapVocabulary.ts'
+
 /** How much of an effort's colour tints the chip on which that colour must stay readable. */
 export const EFFORT_CHIP_TINT = 0.16
 /** How much of the text colour tints the panels under the charts. */
