@@ -21,7 +21,7 @@ export function ShowLogFilesButton() {
 
   return (
     <Tooltip describeChild title={tooltip}>
-      <Button variant="outlined" color="info" startIcon={<Folder />} onClick={reveal}>
+      <Button variant="outlined" size="small" color="info" startIcon={<Folder />} onClick={reveal}>
         Show log files
       </Button>
     </Tooltip>

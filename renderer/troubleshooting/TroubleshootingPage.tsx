@@ -51,6 +51,7 @@ function Report() {
                 href={href}
                 {...opensOutside}
                 variant="contained"
+                size="small"
                 color="info"
                 startIcon={<Icon />}
               >

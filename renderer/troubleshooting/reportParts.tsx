@@ -36,9 +36,13 @@ export function SharingNotice({
 }
 
 export function ScreenshotButton(props: ButtonProps) {
-  return <Button variant="outlined" color="info" startIcon={<PhotoCamera />} {...props} />
+  return (
+    <Button variant="outlined" size="small" color="info" startIcon={<PhotoCamera />} {...props} />
+  )
 }
 
 export function CopyReportButton(props: ButtonProps) {
-  return <Button variant="outlined" color="info" startIcon={<ContentCopy />} {...props} />
+  return (
+    <Button variant="outlined" size="small" color="info" startIcon={<ContentCopy />} {...props} />
+  )
 }

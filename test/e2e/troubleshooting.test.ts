@@ -1,9 +1,12 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
 import { readClipboardPicture } from '../support/clipboard.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
+import { waitFor } from '../support/waitFor.ts'
 
 /** Their outcomes depend on the machine that runs the test. */
 const MACHINE_CHECKS =
@@ -37,7 +40,6 @@ beforeAll(async () => {
   weekend = await startWeekend()
   app = await startSignedInApp({ weekend })
   page = app.mainPage
-  await page.context().grantPermissions(['clipboard-read'])
 })
 afterEach(async () => {
   await weekend.control.clearFaults()
@@ -57,7 +59,9 @@ test('on a healthy weekend only Widevine fails, and the copied report holds noth
   await page.keyboard.press('c')
   await page.getByText('Diagnostics copied to clipboard').waitFor()
 
-  const text = await page.evaluate(() => navigator.clipboard.readText())
+  const text = await waitFor('the report', () =>
+    page.evaluate(async () => (await navigator.clipboard.readText()) || undefined),
+  )
   const { type, video_playback, ...others } = JSON.parse(text)
   const results = Object.entries<{ status: string }>({ ...others, ...video_playback })
   expect([type, results.length]).toEqual(['troubleshooting-report', 29])
@@ -75,7 +79,9 @@ test('on a healthy weekend only Widevine fails, and the copied report holds noth
 
   await page.keyboard.press('s')
   await page.getByText('Screenshot copied to clipboard').waitFor()
-  expect((await readClipboardPicture(page))?.height).toBeGreaterThan(1500)
+  expect((await waitFor('the picture', () => readClipboardPicture(page))).height).toBeGreaterThan(
+    1500,
+  )
 })
 
 test('the playback tokens that the video checks left can be cleared', async () => {
@@ -152,6 +158,15 @@ test.each<[trouble: string, cause: () => Promise<unknown>, title: string, findin
   await page.keyboard.press('r')
   await expect.poll(() => rowText(title)).toMatch(finding)
   await waitForChecks()
+})
+
+test.runIf(process.platform === 'linux')('a re-run finds a process named "obs"', async () => {
+  const script = "process.title = 'obs'; console.log('named'); setInterval(() => {}, 1000)"
+  const obs = spawn(process.execPath, ['-e', script])
+  onTestFinished(() => void obs.kill())
+  await once(obs.stdout, 'data')
+  await page.keyboard.press('r')
+  await expect.poll(() => rowText('Streaming/screen capture software')).toMatch(/detected OBS/)
 })
 
 test('a typed code sends fresh results once, although one service stays silent', async () => {

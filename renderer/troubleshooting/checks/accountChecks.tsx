@@ -1,5 +1,5 @@
 import { services } from '../../../shared/services.ts'
-import { useSubscriptionToken } from '../../main_window/kit/accountTokens.ts'
+import { TokenKey } from '../../main_window/kit/accountTokens.ts'
 import { shortLink } from '../../main_window/kit/makerLinks.ts'
 import { CheckRow } from '../framework/CheckRow.tsx'
 import { CheckActionButton, CheckLinkButton } from '../framework/checkButtons.tsx'
@@ -16,7 +16,7 @@ import {
 const CHECKING_ACCOUNT = 'Checking your account status and subscription...'
 
 export function AccountStatusCheck(props: CheckProps) {
-  const [tokens] = useReads(useSubscriptionToken())
+  const [tokens] = useReads(useTokenSource())
   const outcome = judgeAccountStatus(tokens.data)
   return (
     <CheckRow
@@ -41,7 +41,7 @@ export function AccountStatusCheck(props: CheckProps) {
 }
 
 export function SyndicationProviderCheck(props: CheckProps) {
-  const [tokens] = useReads(useSubscriptionToken())
+  const [tokens] = useReads(useTokenSource())
   return (
     <CheckRow
       {...props}
@@ -58,7 +58,7 @@ export function TokenLifetimeCheck({
   hideActions,
   ...props
 }: CheckProps & { hideActions?: boolean }) {
-  const source = useSubscriptionToken()
+  const source = useTokenSource()
   const [tokens] = useReads(source)
 
   async function renew(): Promise<void> {
@@ -101,6 +101,10 @@ export function ArchiveAccessCheck(props: CheckProps) {
       outcome={judgeArchiveAccess(access)}
     />
   )
+}
+
+export function useTokenSource() {
+  return useSource(TokenKey.F1TV, window.f1rv.f1tvAuth.getTokens)
 }
 
 export function SignUpButton() {

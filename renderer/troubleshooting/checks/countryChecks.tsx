@@ -4,14 +4,13 @@ import { services } from '../../../shared/services.ts'
 import { AccountProvider } from '../../components/accounts/accountDescriptors.ts'
 import { useAccountActions } from '../../components/accounts/useAccountActions.ts'
 import { fetchUserLocation } from '../../components/f1tv/contentClient.ts'
-import { useSubscriptionToken } from '../../main_window/kit/accountTokens.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { CheckRow } from '../framework/CheckRow.tsx'
 import { CheckActionButton } from '../framework/checkButtons.tsx'
 import { TroubleshootingStatus } from '../framework/outcome.ts'
 import { type CheckProps, TroubleshootingCheck } from '../framework/results.ts'
 import { useReads, useSource } from '../framework/useReads.ts'
-import { SignUpButton } from './accountChecks.tsx'
+import { SignUpButton, useTokenSource } from './accountChecks.tsx'
 import {
   judgeCountryCompatibility,
   judgeSessionCountry,
@@ -75,10 +74,7 @@ export function SessionCountryCheck({
 }
 
 function useCountries() {
-  const [tokens, whereabouts] = useReads(
-    useSubscriptionToken(),
-    useSource('whereami', fetchWhereabouts),
-  )
+  const [tokens, whereabouts] = useReads(useTokenSource(), useSource('whereami', fetchWhereabouts))
   return {
     tokens: tokens.data,
     whereabouts: whereabouts.data,

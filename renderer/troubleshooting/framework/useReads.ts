@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import useSWR, { type Key, type SWRConfiguration } from 'swr'
+import useSWR, { type Key, type SWRConfiguration, unstable_serialize, useSWRConfig } from 'swr'
 import { DeadlineError } from '../../../shared/deadline.ts'
 
 /** Without a limit, one silent service would hold back a support ticket's report for ever. */
@@ -31,7 +31,18 @@ export function useSource<Data>(
   fetcher: () => Promise<Data>,
   options?: SWRConfiguration,
 ) {
-  return useSWR<Data>(key, () => fetcher(), { dedupingInterval: 0, ...options })
+  const source = useSWR<Data>(key, () => fetcher(), { dedupingInterval: 0, ...options })
+  const { cache } = useSWRConfig()
+  const { mutate } = source
+  const cacheKey = unstable_serialize(key)
+
+  // The cache doesn't refetch a failed key for a reader that takes another's place, as in a re-run.
+  useEffect(() => {
+    const entry = cache.get(cacheKey)
+    if (entry?.error && !entry.isValidating) void mutate()
+  }, [cache, cacheKey, mutate])
+
+  return source
 }
 
 /**
