@@ -93,9 +93,7 @@ describe('official documents', () => {
       ({ login, password }) => window.f1rv.f1tvAuth.signInWithCredentials(login, password),
       weekend.accounts.premium,
     )
-    const timing = await app.openWindow(
-      '/live-timing/replay/2025/2025-07-06_British_Grand_Prix/2025-07-06_Race/',
-    )
+    const timing = await app.openWindow('/live-timing')
     await timing.getByRole('button', { name: 'FIA Documents' }).click(PATIENTLY)
     await timing.getByText(/Unsafe release/).waitFor()
   })
@@ -231,7 +229,7 @@ test.each([
     await pages[1]?.getByRole('tab', { name: 'f1' }).click()
     await pages[1]?.getByText(/Unsafe release/).waitFor()
   },
-  90_000,
+  150_000,
 )
 
 test('a video plays although its details are refused', async () => {

@@ -14,6 +14,7 @@ import Typography from '@mui/material/Typography'
 import { memo, useState } from 'react'
 import { opensOutside } from '../../main_window/kit/ExternalLink.tsx'
 import { TimestampDisplay } from '../../main_window/kit/TimestampDisplay.tsx'
+import { displayHeading } from '../../main_window/kit/theme.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { useCopy } from '../../main_window/kit/useCopy.ts'
 import { type FIADocument, type FIADocumentEvent, isWebAddress } from './documents.ts'
@@ -41,7 +42,7 @@ export function FIADocumentEventGroup(props: FIADocumentEventGroupProps) {
         <ListItemText
           primary={event}
           secondary={`${documents.length} document${documents.length === 1 ? '' : 's'}`}
-          slotProps={{ primary: { variant: 'h6' } }}
+          slotProps={{ primary: { sx: displayHeading } }}
         />
         {isOpen ? <ExpandLess /> : <ExpandMore />}
       </ListItemButton>

@@ -26,7 +26,7 @@ export function FIADocumentPreviewDialog(props: { document: FIADocument; onClose
   return (
     <Dialog open fullScreen onClose={props.onClose}>
       <Stack direction="row" sx={{ alignItems: 'center', pr: 2 }}>
-        <DialogTitle noWrap sx={{ flex: 1 }}>
+        <DialogTitle noWrap sx={{ flex: 1, fontWeight: 700 }}>
           {title}
         </DialogTitle>
         <IconButton aria-label="Close preview" onClick={props.onClose}>
