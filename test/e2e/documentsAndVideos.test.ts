@@ -93,7 +93,9 @@ describe('official documents', () => {
       ({ login, password }) => window.f1rv.f1tvAuth.signInWithCredentials(login, password),
       weekend.accounts.premium,
     )
-    const timing = await app.openWindow('/live-timing')
+    const timing = await app.openWindow(
+      '/live-timing/replay/2025/2025-07-06_British_Grand_Prix/2025-07-06_Race/',
+    )
     await timing.getByRole('button', { name: 'FIA Documents' }).click(PATIENTLY)
     await timing.getByText(/Unsafe release/).waitFor()
   })
