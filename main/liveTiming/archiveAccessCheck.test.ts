@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { DEFAULT_ARCHIVE_ACCESS_CHECK_PATH as path } from '../../shared/liveTiming/archiveAccess.ts'
 import { net } from '../../test/support/fakeElectron.ts'
 import { setLoginSessionCookie } from '../auth/f1tv/cookies.ts'
@@ -27,6 +27,25 @@ describe('with a sign-in', () => {
     request.mockResolvedValue(new Response(body, { status: httpStatus }))
     expect(await checkArchiveAccess()).toEqual({ outcome, httpStatus, path })
     expect(request.mock.lastCall?.[1]?.headers).toHaveProperty('Authorization', 'Bearer the-token')
+  })
+
+  test('the request has no header that would hold it to CORS', async () => {
+    request.mockResolvedValue(new Response())
+    await checkArchiveAccess()
+    const headers = new Headers(request.mock.lastCall?.[1]?.headers)
+    expect([headers.get('origin'), headers.get('sec-fetch-mode')]).toEqual([null, null])
+  })
+
+  test('a silent archive is given up after 20 s', async () => {
+    vi.useFakeTimers()
+    onTestFinished(() => void vi.useRealTimers())
+    const asked = Promise.withResolvers<void>()
+    request.mockImplementation(() => new Promise(() => asked.resolve()))
+    const result = checkArchiveAccess()
+    await asked.promise
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect(await result).toMatchObject({ outcome: 'network_error' })
+    expect(request.mock.lastCall?.[1]?.signal?.aborted).toBe(true)
   })
 
   test('a failure without an answer is told without the token', async () => {

@@ -1,4 +1,5 @@
 import { net } from 'electron'
+import { withDeadline } from '../../shared/deadline.ts'
 import { errorMessage } from '../../shared/errors.ts'
 import {
   ArchiveAccessOutcome,
@@ -24,28 +25,31 @@ export async function checkArchiveAccess(): Promise<ArchiveAccessResult> {
   const token = await getSubscriptionToken().catch(() => undefined)
   if (!token) return { outcome: ArchiveAccessOutcome.SIGNED_OUT, path }
 
-  const url = `${timingOrigin()}/static/${path}`
   try {
-    const response = await net.fetch(url, {
-      headers: {
-        ...browserRequestHeaders(globalConfig.userAgent),
-        ...archiveAuthHeaders(url, token),
-      },
-      cache: 'no-store',
-      signal: AbortSignal.timeout(SILENCE_LIMIT_MS),
-    })
-    const body = response.ok ? undefined : await response.text().catch(() => undefined)
-    const result = classifyArchiveAccessResponse(
-      response.status,
-      body?.slice(0, MAX_RESPONSE_BODY_LENGTH),
-    )
-    if (!response.ok) console.warn(FAILED, result.outcome, result.httpStatus)
+    const result = await withDeadline(SILENCE_LIMIT_MS, (signal) => tryFile(path, token, signal))
+    if (result.outcome !== ArchiveAccessOutcome.OK) {
+      console.warn(FAILED, result.outcome, result.httpStatus)
+    }
     return { ...result, path }
   } catch (failure) {
     const error = redactLogText(errorMessage(failure).replaceAll(token, '[redacted]'))
     console.warn(FAILED, error)
     return { outcome: ArchiveAccessOutcome.NETWORK_ERROR, error, path }
   }
+}
+
+async function tryFile(path: string, token: string, signal: AbortSignal) {
+  const url = `${timingOrigin()}/static/${path}`
+  // With these two, Electron may hold the request to CORS. `handleLiveTimingRequest` sets the origin
+  // on the wire.
+  const { Origin, 'Sec-Fetch-Mode': _, ...headers } = browserRequestHeaders(globalConfig.userAgent)
+  const response = await net.fetch(url, {
+    headers: { ...headers, ...archiveAuthHeaders(url, token) },
+    cache: 'no-store',
+    signal,
+  })
+  const body = response.ok ? undefined : await response.text().catch(() => undefined)
+  return classifyArchiveAccessResponse(response.status, body?.slice(0, MAX_RESPONSE_BODY_LENGTH))
 }
 
 function getCheckPath(): string {

@@ -16,8 +16,9 @@ const DROPPED_HEADERS = new Set([
 ])
 
 /**
- * Makes a page's request to a timing host look like one from the sport's website, and gives a request
- * for an archive file the user's subscription token. Only that one has to wait for its answer.
+ * Makes a request to a timing host, by a page or by `net.fetch`, look like one from the sport's website.
+ * A request for an archive file also gets the user's subscription token, and only then is `callback`
+ * called asynchronously.
  */
 export function handleLiveTimingRequest(
   { url, requestHeaders }: { readonly url: string; readonly requestHeaders: RequestHeaders },

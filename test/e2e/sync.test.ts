@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { SESSION_START_SECONDS } from '../../weekend/video/airing.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
@@ -54,6 +54,18 @@ function expectInStep(leader: Page, followers: readonly Page[], toleranceSeconds
     .toBeLessThan(toleranceSeconds)
 }
 
+/** A player's controls go away while the pointer rests, so it keeps moving until this one is there. */
+async function clickControl(control: Locator, button: 'left' | 'right' = 'left'): Promise<void> {
+  let x = 200
+  await expect
+    .poll(async () => {
+      await control.page().mouse.move(x++, 200)
+      return control.isVisible()
+    })
+    .toBe(true)
+  await control.click({ button })
+}
+
 const readPosition = async (page: Page) => (await readPicture(page)).currentTime
 
 test('a recorded race: players and timing follow a player, and players follow the timing', async () => {
@@ -63,8 +75,7 @@ test('a recorded race: players and timing follow a player, and players follow th
   const { main, ahead, behind } = await openPlayers(recordedRace.contentId)
 
   // Pictures show no minutes, so positions are checked too.
-  await ahead.mouse.move(200, 200)
-  await ahead.getByText('Skip to session start').click()
+  await clickControl(ahead.getByText('Skip to session start'))
   await ahead.keyboard.press('Shift+Space')
   await expect.poll(() => readPosition(main)).toBeCloseTo(SESSION_START_SECONDS - 60, -1)
   await expectInStep(ahead, [main, behind], PAUSED_TOLERANCE_SECONDS)
@@ -112,8 +123,7 @@ test('a recorded race: players and timing follow a player, and players follow th
     type: 'refuse',
     status: 404,
   })
-  await behind.mouse.move(200, 200)
-  await behind.getByRole('button', { name: 'Configure sync' }).click({ button: 'right' })
+  await clickControl(behind.getByRole('button', { name: 'Configure sync' }), 'right')
   await expect.poll(() => readPosition(ahead)).toBeCloseTo(await readPosition(behind))
 })
 
@@ -136,8 +146,7 @@ test('a live race: players follow the timing, and players and timing follow a pl
   await expectInStep(main, [ahead, behind], PLAYING_TOLERANCE_SECONDS)
   expect(await delayField.inputValue()).toBe('13000')
 
-  await behind.mouse.move(200, 200)
-  await behind.getByRole('button', { name: 'Configure sync' }).click()
+  await clickControl(behind.getByRole('button', { name: 'Configure sync' }))
   const target = 13 - 2.2 + getTrueOffset(CHANNELS.behind, 2)
   await behind.getByRole('button', { name: '+1s' }).click()
   await behind.getByRole('button', { name: '+1s' }).click()

@@ -4,6 +4,7 @@ import Tabs from '@mui/material/Tabs'
 import { memo, type ReactNode } from 'react'
 import { useHotkeys } from 'react-hotkeys-hook'
 import type { LiveTimingLayout } from '../../../shared/config/liveTimingLayouts.ts'
+import { UNLESS_TYPING } from '../../main_window/kit/hotkeyOptions.ts'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
 import { DISPLAY_FONT } from '../../main_window/kit/theme.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
@@ -30,12 +31,13 @@ export const LayoutTabs = memo(function LayoutTabs({
   const { enqueue } = useNotifications()
   const isShown = config.liveTimingLayoutsShowTabList
 
-  useHotkeys('t', () => {
+  function toggleTabList(): void {
     if (isShown) {
       enqueue("Press 't' again to toggle the tab list", { variant: 'info', autoHideDuration: 3000 })
     }
     void updateConfig({ liveTimingLayoutsShowTabList: !isShown })
-  })
+  }
+  useHotkeys('t', toggleTabList, UNLESS_TYPING)
 
   if (!isShown) return null
   return (

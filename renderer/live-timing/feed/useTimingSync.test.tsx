@@ -1,4 +1,4 @@
-import { act, screen } from '@testing-library/react'
+import { act, fireEvent, screen } from '@testing-library/react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { setClockOffsetMs } from '../../../shared/clockOffset.ts'
 import type { Config } from '../../../shared/config/config.ts'
@@ -15,7 +15,12 @@ const WITH_OFFSETS = { sync_offsets: { sync_offsets: [{ streamData: {}, diff: 1 
 
 function LiveWindow({ view }: { view: EngineView }) {
   useTimingSync('live', view)
-  return null
+  return (
+    <>
+      <input type="range" />
+      <input type="text" />
+    </>
+  )
 }
 
 /** A window with a delay of 20 s on a feed that is 0.7 s late, on a machine whose clock is 3 s slow. */
@@ -65,4 +70,18 @@ test.each<[string, SyncData | undefined, boolean, number[], boolean]>([
   await act(async () => void pressKey('KeyS'))
   expect(main.requests(LIVE_SYNC).map(([, , latency]) => latency)).toEqual(latencies)
   expect(screen.queryByText('Synced players to live timing') !== null).toBe(hasNotice)
+})
+
+test('"s" leads while a slider has the focus, but not from a text field', async () => {
+  const { main } = await open(WITH_OFFSETS)
+  async function countSyncsAfterKeyIn(role: string): Promise<number> {
+    const key = { key: 's', code: 'KeyS' }
+    await act(async () => {
+      fireEvent.keyDown(screen.getByRole(role), key)
+      fireEvent.keyUp(screen.getByRole(role), key)
+    })
+    return main.requests(LIVE_SYNC).length
+  }
+  expect(await countSyncsAfterKeyIn('textbox')).toBe(0)
+  expect(await countSyncsAfterKeyIn('slider')).toBe(1)
 })

@@ -10,6 +10,7 @@ import {
   timingStreamData,
   timingTitleForMode,
 } from '../../../shared/players/syncData.ts'
+import { UNLESS_TYPING } from '../../main_window/kit/hotkeyOptions.ts'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { syncPlayersToLiveTiming, syncPlayersToReplayTiming } from './syncPlayers.ts'
@@ -45,7 +46,9 @@ export function useTimingSync(mode: FeedMode, view: EngineView): void {
       : syncPlayersToReplayTiming(clock, view.bounds?.minTs, meetingKey, sessionKey))
     if (isSynced) notifications.enqueue(SYNCED_NOTICES[mode], { variant: 'success' })
   })
-  useHotkeys('s', () => {
-    lead().catch((error) => console.error(`[sync] The sync failed: ${errorMessage(error)}`))
-  })
+  useHotkeys('s', () => void lead().catch(logFailure), UNLESS_TYPING)
+}
+
+function logFailure(error: unknown): void {
+  console.error(`[sync] The sync failed: ${errorMessage(error)}`)
 }

@@ -11,6 +11,7 @@ import { TimingToolbar } from '../../components/timing-window/TimingToolbar.tsx'
 import { useFieldRoom } from '../../components/timing-window/useFieldRoom.ts'
 import { codeGroup } from '../../main_window/kit/codeGroup.tsx'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
+import { UNLESS_TYPING } from '../../main_window/kit/hotkeyOptions.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { EditLiveTimingLayoutsButton } from '../../timing-layouts/EditLiveTimingLayoutsButton.tsx'
 import { LiveTimingUnavailable, UnreadableTiming } from '../feed/LiveTimingUnavailable.tsx'
@@ -69,7 +70,7 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
   const openDialog = useCallback(() => setIsDialogOpen(true), [])
   const closeDialog = useCallback(() => setIsDialogOpen(false), [])
   const [isDebugShown, setIsDebugShown] = useState(config.environment === 'development')
-  useHotkeys('d', () => setIsDebugShown((isShown) => !isShown))
+  useHotkeys('d', () => setIsDebugShown((isShown) => !isShown), UNLESS_TYPING)
 
   const sessionType = state.SessionInfo && sessionTypeFromSessionInfo(state.SessionInfo)
   const dimsSlowLaps = config.liveTimingHotLapDimming && !placeholder && !isRace(sessionType)
