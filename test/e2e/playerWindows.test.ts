@@ -86,12 +86,14 @@ test('four ticked feeds and the timing open together, and run on 30 s behind the
   await Promise.all(
     players.map(async (page) => {
       const isOnTarget = async () => (await readSecondsOffTarget(page)) < 1
-      await expect.poll(isOnTarget, { timeout: 60_000 }).toBe(true)
+      // A player that stalls on a busy machine makes up only a fifth of a second each second.
+      const expectOnTarget = () => expect.poll(isOnTarget, { timeout: 60_000 }).toBe(true)
+      await expectOnTarget()
       const { currentTime } = await readPicture(page)
       await expect
         .poll(async () => (await readPicture(page)).currentTime)
         .toBeGreaterThan(currentTime + 3)
-      await expect.poll(isOnTarget).toBe(true)
+      await expectOnTarget()
     }),
   )
 

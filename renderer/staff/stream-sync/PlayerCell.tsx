@@ -70,7 +70,11 @@ export function PlayerCell(props: PlayerCellProps) {
       ) : (
         <VideocamOff fontSize="large" sx={{ color: 'grey.700' }} />
       )}
-      <PlayerDebugOverlay playerInstanceRef={playerInstanceRef} source={stream.source} />
+      <PlayerDebugOverlay
+        playerInstanceRef={playerInstanceRef}
+        source={stream.source}
+        streamData={stream.streamData}
+      />
       <Chip
         label={SYNC_PLAYER_LABELS[type]}
         sx={{
