@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { SESSION_START_SECONDS } from '../../weekend/video/airing.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
@@ -18,6 +18,9 @@ import {
 /** Every offset of the weekend is over a second. */
 const PLAYING_TOLERANCE_SECONDS = 0.5
 const PAUSED_TOLERANCE_SECONDS = 0.05
+
+// Three videos and a whole race's timing load in one test, which takes minutes on a busy machine.
+vi.setConfig({ testTimeout: 300_000 })
 
 let weekend: Weekend
 let app: App

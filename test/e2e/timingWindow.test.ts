@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { F1LiveTimingTableColumn } from '../../shared/config/tableColumns.ts'
-import { LiveTimingChannel } from '../../shared/ipc/liveTiming.ts'
 import type { F1LiveTimingState } from '../../shared/liveTiming/state.ts'
 import { ARCHIVE_REFUSALS } from '../../weekend/timing/refusals.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
+import { connectAPI } from '../support/localAPI.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import { getSettledTruth } from '../support/timingTruth.ts'
 import { watchTiming } from '../support/timingWatcher.ts'
@@ -132,6 +132,7 @@ describe('a running race', () => {
     }
     expect(await readSafetyCar()).toEqual(Array(5).fill(false))
     expect(await driversOnScreen()).toHaveLength(20)
+    expect(await readActiveState()).toHaveProperty('LapCount')
 
     await delayField().fill('2000')
     await delayField().press('Enter')
@@ -235,14 +236,9 @@ function press(name: string): Promise<void> {
   return timing.getByRole('button', { name, exact: true }).press('Enter')
 }
 
-/** With the engine setting off, the main process's accessors answer what this subscription is sent. */
+/** The local interface answers from the main process's accessors. */
 function readActiveState(): Promise<F1LiveTimingState> {
-  return raceControl.evaluate((channel) => {
-    const { on, subscribe } = window.f1rv.livetiming
-    const answer = new Promise<F1LiveTimingState>((resolve) => on(channel, resolve))
-    subscribe(['TrackStatus'])
-    return answer
-  }, LiveTimingChannel.STATE as const)
+  return connectAPI(app).read('/api/v2/live-timing/state/TrackStatus,LapCount')
 }
 
 function driversOnScreen() {

@@ -29,7 +29,7 @@ export class FeedRun {
     }
   }
 
-  /** Not for the first snapshot alone: the feed sends another whenever the delay grows. */
+  /** Applies to every snapshot, because the feed sends another one whenever the delay grows. */
   #withEarlierTopics(state: F1LiveTimingState): F1LiveTimingState {
     const earlier = this.#earlierState
     const path = earlier?.SessionInfo?.Path

@@ -25,11 +25,11 @@ interface Feed {
   start: StartCommand
   /** Events before the reply to this ping come from the previous feed and are dropped. */
   nonce?: number
-  /** Absent until that answer. */
+  /** Absent until the engine has replied to that ping. */
   run?: FeedRun
-  /** Of a replay whose engine died, until it is back there, however many engines that takes. */
+  /** Where a replay stood when its engine died. It is kept until a new engine has got back there. */
   place?: ReplayPlace
-  /** The present engine's way to that place. */
+  /** Steers the present engine back to `place`. */
   replayReturn?: ReplayReturn
 }
 
@@ -150,7 +150,7 @@ function replaceFeed(series: string, feed: Feed | undefined): void {
 function launch(feed: Feed): void {
   const { series } = feed.start
   feed.nonce = ++lastNonce
-  // Events don't name their feed, but they keep their order: the pong parts the old one's from the new.
+  // Events don't name their feed, but they keep their order, so the pong marks where the new feed begins.
   postToEngine({ type: 'stop', series })
   postToEngine({ type: 'ping', nonce: feed.nonce })
   postToEngine(feed.start)

@@ -23,8 +23,8 @@ export class LiveBuffer extends FeedFold {
   }
 
   /**
-   * Tells where the patch went. One so late that later ones are folded already takes the time of the
-   * last of those: it is then folded once, at the next step, and at the same place in every refold.
+   * Returns the patch's index. A patch that arrives after later ones were folded gets the time of the
+   * last folded patch. It is then folded once, at the next step, and at the same place in every refold.
    */
   insert(patch: LiveTimingPatch): number {
     const foldedTs = this.#patches[this.index - 1]?.ts ?? -Infinity

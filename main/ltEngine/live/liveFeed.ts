@@ -38,7 +38,7 @@ export class LiveFeed implements EngineFeed {
   #tickTimer: NodeJS.Timeout | undefined
   #restartTimer: NodeJS.Timeout | undefined
 
-  // Each answer to a subscription starts these anew.
+  // These are reset whenever the hub answers a subscription.
   #buffer = LiveBuffer.fromState({}, 0)
   #clock = new LiveClockSource(0)
   #legacyClock: LiveTimingClock | undefined

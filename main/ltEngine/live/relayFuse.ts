@@ -1,3 +1,4 @@
+import { withDeadline } from '../../../shared/deadline.ts'
 import { errorMessage } from '../../../shared/errors.ts'
 import { atLeastOne } from '../../../shared/liveTiming/atLeastOne.ts'
 import type { EngineFeedConfig } from '../../../shared/liveTiming/engineProtocol.ts'
@@ -88,23 +89,14 @@ export class RelayFuse {
     if (!baseURL) return { outcome: 'no-base-url' }
 
     const delayMs = this.#feed.getUserDelayMs()
-    const timeout = new AbortController()
-    const timer = setTimeout(
-      () => timeout.abort(new Error("The relay didn't answer in time.")),
-      SILENCE_LIMIT_MS,
-    )
-    const signal = AbortSignal.any([this.#disposal.signal, timeout.signal])
+    const url = relayBackfillURL({ baseURL, sessionPath, delayMs, tier })
     const askedAt = Date.now()
     try {
-      const url = relayBackfillURL({ baseURL, sessionPath, delayMs, tier })
-      const response = await fetch(url, { headers: browserRequestHeaders(userAgent), signal })
-      const fetchMs = Date.now() - askedAt
-      if (!response.ok) {
-        void response.body?.cancel()
-        return { outcome: 'http-error', fetchMs, httpStatus: response.status }
-      }
-      const backfill = readBackfill(await response.json())
-      signal.throwIfAborted()
+      const { backfill, httpStatus, fetchMs } = await withDeadline(SILENCE_LIMIT_MS, (deadline) =>
+        fetchBackfill(url, userAgent, AbortSignal.any([this.#disposal.signal, deadline])),
+      )
+      this.#disposal.signal.throwIfAborted()
+      if (!backfill) return { outcome: 'http-error', fetchMs, httpStatus }
 
       // Read only now, so that the messages that came during the request take part.
       const own = this.#feed.getReceivedPatches()
@@ -127,8 +119,6 @@ export class RelayFuse {
       return { outcome: RELAY_FUSE_SUCCESS, ...details, ownKept, ownDropped }
     } catch (error) {
       return { outcome: 'unreachable', fetchMs: Date.now() - askedAt, error: errorMessage(error) }
-    } finally {
-      clearTimeout(timer)
     }
   }
 
@@ -149,4 +139,14 @@ export class RelayFuse {
   #record(fields: Omit<RelayFuseEvent, 'ok' | 'at'>): void {
     this.#feed.onEvent({ ...fields, ok: fields.outcome === RELAY_FUSE_SUCCESS, at: Date.now() })
   }
+}
+
+/** The result has no backfill when the relay refuses. */
+async function fetchBackfill(url: string, userAgent: string | undefined, signal: AbortSignal) {
+  const askedAt = Date.now()
+  const response = await fetch(url, { headers: browserRequestHeaders(userAgent), signal })
+  const fetchMs = Date.now() - askedAt
+  if (response.ok) return { fetchMs, backfill: readBackfill(await response.json()) }
+  void response.body?.cancel()
+  return { fetchMs, httpStatus: response.status }
 }
