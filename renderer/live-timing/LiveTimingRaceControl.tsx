@@ -1,12 +1,12 @@
 import WarningTwoTone from '@mui/icons-material/WarningTwoTone'
 import { listLength } from '../../shared/liveTiming/feedList.ts'
+import { getTrackTimeZone } from '../components/timing/trackTime.ts'
 import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import { useSetupWindowState } from '../main_window/kit/useSetupWindowState.ts'
 import { TimingPanel } from './feed/TimingPanel.tsx'
 import { RaceControlMessageList } from './race-control/RaceControlMessageList.tsx'
-import { getTrackTimeZone } from './trackTime.ts'
 
 const TOPICS = ['RaceControlMessages', 'SessionInfo'] as const
 

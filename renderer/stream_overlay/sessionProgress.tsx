@@ -6,7 +6,7 @@ import type {
   SessionInfo,
   SessionStatus,
 } from '../../shared/liveTiming/state.ts'
-import { SessionCountdown } from '../live-timing/header/SessionCountdown.tsx'
+import { SessionCountdown } from '../components/timing/SessionCountdown.tsx'
 
 export interface SessionProgress {
   readonly extrapolatedClock?: ExtrapolatedClock

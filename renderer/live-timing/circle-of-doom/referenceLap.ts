@@ -4,8 +4,8 @@ import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
 import { isUnusableSegmentStatus } from '../../../shared/liveTiming/timingCodes.ts'
 import { parseLapTime } from '../../../shared/liveTiming/timingValues.ts'
 import { at, lerp, mean, modulo, upperBound } from '../../../shared/telemetry/series.ts'
+import { getDriversInOrder } from '../../components/timing/classification.ts'
 import { TrackStatusCode } from '../../components/timing/TrackStatusBadge.tsx'
-import { getDriversInOrder } from '../classification.ts'
 
 /** How the feed divides a lap: the number of mini-sectors in each sector. */
 export type LapDivision = readonly number[]

@@ -10,7 +10,7 @@ import {
   isUnusableSegmentStatus,
 } from '../../../shared/liveTiming/timingCodes.ts'
 import { at, lerp, modulo } from '../../../shared/telemetry/series.ts'
-import { getDriversInOrder, isOut } from '../classification.ts'
+import { getDriversInOrder, isOut } from '../../components/timing/classification.ts'
 import { getLapKeys, type LapDivision, type ReferenceLap } from './referenceLap.ts'
 
 export interface RingCar {

@@ -1,9 +1,9 @@
 import { getCurrentTime, type SeriesClock } from '../../../shared/liveTiming/clock.ts'
 import type { ExtrapolatedClock } from '../../../shared/liveTiming/state.ts'
+import { SessionCountdown } from '../../components/timing/SessionCountdown.tsx'
 import { useClockReading } from '../../components/timing/useClockReading.ts'
 import { HeaderStat } from '../../components/timing-window/header/HeaderStat.tsx'
 import { TimestampDisplay } from '../../main_window/kit/TimestampDisplay.tsx'
-import { SessionCountdown } from './SessionCountdown.tsx'
 
 /** Fine enough that the countdown, whose seconds begin anywhere, looks even. */
 const COUNTDOWN_STEP_MS = 100

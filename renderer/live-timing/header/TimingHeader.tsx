@@ -14,12 +14,12 @@ import {
   TrackStatusCode,
   trackStatusColors,
 } from '../../components/timing/TrackStatusBadge.tsx'
+import { getTrackTimeZone } from '../../components/timing/trackTime.ts'
 import { HeaderBar, HeaderTitle } from '../../components/timing-window/header/HeaderBar.tsx'
 import { HeaderStat, LapStat } from '../../components/timing-window/header/HeaderStat.tsx'
 import { Weather } from '../../components/timing-window/header/Weather.tsx'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
-import { getTrackTimeZone } from '../trackTime.ts'
 import { DocumentsButton } from './DocumentsButton.tsx'
 import { RemainingTime, TrackTime } from './SessionClocks.tsx'
 

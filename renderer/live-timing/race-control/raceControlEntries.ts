@@ -7,8 +7,8 @@ import {
 } from '../../../shared/liveTiming/raceControl.ts'
 import { RaceControlMessageSubCategory as Category } from '../../../shared/liveTiming/raceControlCategories.ts'
 import type { RaceControlMessage } from '../../../shared/liveTiming/state.ts'
+import { withZone } from '../../components/timing/trackTime.ts'
 import type { RaceControlRow } from '../../components/timing-window/race-control/RaceControlMessageItem.tsx'
-import { withZone } from '../trackTime.ts'
 
 export interface RaceControlEntry extends RaceControlRow {
   /** The message's place in the session's list. */

@@ -8,10 +8,10 @@ import { seasonFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts
 import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
 import { DriverAvatar } from '../../components/drivers/DriverAvatar.tsx'
 import { driverCode } from '../../components/drivers/driverNames.ts'
+import { withZone } from '../../components/timing/trackTime.ts'
 import { TimestampDisplay } from '../../main_window/kit/TimestampDisplay.tsx'
 import { DISPLAY_FONT } from '../../main_window/kit/theme.ts'
 import { useDriverColor } from '../panels/panelDrivers.tsx'
-import { withZone } from '../trackTime.ts'
 import { useClipPlayer } from './useClipPlayer.ts'
 
 type TeamRadioStripProps = Pick<F1LiveTimingState, 'TeamRadio' | 'DriverList' | 'SessionInfo'>

@@ -2,11 +2,16 @@ import type { F1LiveTimingTableColumn } from '../../../shared/config/tableColumn
 import { getOverallFastestLapTime } from '../../../shared/liveTiming/driverTiming.ts'
 import { sessionTypeFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts'
 import {
+  getDriversInOrder,
+  isHighlighted,
+  isInEliminationZone,
+  isOut,
+} from '../../components/timing/classification.ts'
+import {
   type CarRow,
   CarTable,
   useColumns,
 } from '../../components/timing-window/table/CarTable.tsx'
-import { getDriversInOrder, isHighlighted, isInEliminationZone, isOut } from '../classification.ts'
 import type { FieldProps } from '../fieldProps.ts'
 import { useCarDataFrame } from '../hooks/useCarDataFrame.ts'
 import { type ExtrapolatedData, f1TimingTableColumns } from './f1Columns.ts'

@@ -14,11 +14,11 @@ import { getCurrentTs, type SeriesClock } from '../../../shared/liveTiming/clock
 import type { ReplayBounds } from '../../../shared/liveTiming/engineProtocol.ts'
 import { sessionStartTs } from '../../../shared/players/syncTime.ts'
 import { figures } from '../../components/timing/timingStyle.ts'
+import { formatClockTime } from '../../components/timing/trackTime.ts'
 import { useClockReading } from '../../components/timing/useClockReading.ts'
 import { useChangeEffect } from '../../main_window/kit/useChangeEffect.ts'
 import { useMenu } from '../../main_window/kit/useMenu.ts'
 import type { FeedControls } from '../hooks/useLtEngine.ts'
-import { formatClockTime } from '../trackTime.ts'
 
 interface ReplayControlsProps extends Pick<FeedControls, 'seek' | 'play' | 'pause' | 'setRate'> {
   readonly clock: SeriesClock

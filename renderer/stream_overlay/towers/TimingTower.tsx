@@ -2,8 +2,8 @@ import { styled } from '@mui/material/styles'
 import type { FeedList } from '../../../shared/liveTiming/feedList.ts'
 import type { Driver, F1LiveTimingState, TimingLine } from '../../../shared/liveTiming/state.ts'
 import { isTakenChequered } from '../../../shared/liveTiming/timingCodes.ts'
+import { getDriversInOrder, isOut } from '../../components/timing/classification.ts'
 import { teamColorOfDriver } from '../../components/timing/teamColor.ts'
-import { getDriversInOrder, isOut } from '../../live-timing/classification.ts'
 import { isInDanger, useRowAnimation } from './towerRows.ts'
 
 interface TimingTowerRowProps {

@@ -8,12 +8,12 @@ import { contrastingLinePair } from '../../../components/charts/contrastingLineP
 import { DriverSelect } from '../../../components/drivers/DriverSelect.tsx'
 import { DriverTag } from '../../../components/drivers/DriverTag.tsx'
 import { driverCode } from '../../../components/drivers/driverNames.ts'
+import { getDriversInOrder } from '../../../components/timing/classification.ts'
 import {
   tyreCompoundNames,
   useTyreCompoundColor,
 } from '../../../components/timing/tyreCompounds.ts'
 import { useSetupWindowState } from '../../../main_window/kit/useSetupWindowState.ts'
-import { getDriversInOrder } from '../../classification.ts'
 import {
   getPaceRange,
   getTimedLaps,

@@ -4,6 +4,7 @@ import { styled } from '@mui/material/styles'
 import { memo } from 'react'
 import type { F1LiveTimingState } from '../../../../shared/liveTiming/state.ts'
 import { countedStintsOf } from '../../../../shared/liveTiming/stints.ts'
+import { getDriversInOrder, isOut } from '../../../components/timing/classification.ts'
 import { useContrastText } from '../../../components/timing/customColors.ts'
 import { figures } from '../../../components/timing/timingStyle.ts'
 import {
@@ -12,7 +13,6 @@ import {
   useTyreCompoundColor,
 } from '../../../components/timing/tyreCompounds.ts'
 import { useSetupWindowState } from '../../../main_window/kit/useSetupWindowState.ts'
-import { getDriversInOrder, isOut } from '../../classification.ts'
 import { getLapTicks } from '../charts/lapTicks.ts'
 import { PanelHeader, PanelWindow } from '../PanelWindow.tsx'
 import { PanelDriverTag } from '../panelDrivers.tsx'

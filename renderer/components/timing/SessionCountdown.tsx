@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react'
 import type { ExtrapolatedClock } from '../../../shared/liveTiming/state.ts'
-import { figures } from '../../components/timing/timingStyle.ts'
-import { formatClockTime, withZone } from '../trackTime.ts'
+import { figures } from './timingStyle.ts'
+import { formatClockTime, withZone } from './trackTime.ts'
 
 interface SessionCountdownProps {
   readonly extrapolatedClock: ExtrapolatedClock

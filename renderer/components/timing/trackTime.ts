@@ -1,5 +1,5 @@
-import type { SessionInfo } from '../../shared/liveTiming/state.ts'
-import { parseGmtOffset } from '../../shared/liveTiming/timingValues.ts'
+import type { SessionInfo } from '../../../shared/liveTiming/state.ts'
+import { parseGmtOffset } from '../../../shared/liveTiming/timingValues.ts'
 
 /** Some of the feed's times have no zone; they are in UTC all the same. */
 export function withZone(utc: string): string {

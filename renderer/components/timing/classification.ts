@@ -1,7 +1,7 @@
-import type { F1DriverSelection } from '../../shared/ipc/f1DriverSelection.ts'
-import { getTimingLines } from '../../shared/liveTiming/driverTiming.ts'
-import type { FeedList } from '../../shared/liveTiming/feedList.ts'
-import type { F1LiveTimingState, TimingLine } from '../../shared/liveTiming/state.ts'
+import type { F1DriverSelection } from '../../../shared/ipc/f1DriverSelection.ts'
+import { getTimingLines } from '../../../shared/liveTiming/driverTiming.ts'
+import type { FeedList } from '../../../shared/liveTiming/feedList.ts'
+import type { F1LiveTimingState, TimingLine } from '../../../shared/liveTiming/state.ts'
 
 /** Racing numbers by position, cars without one last; only the selected ones under a filter. */
 export function getDriversInOrder(
