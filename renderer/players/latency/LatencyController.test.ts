@@ -25,13 +25,13 @@ function track(latencyDiff: number, settings?: Partial<LatencySettings>) {
     readyState: 4,
   })
   const stream = { isLive: true, isBuffering: false, start: 0, bufferEnd: EDGE }
-  const player = {
+  const player = Object.assign(new EventTarget(), {
     isDynamic: () => stream.isLive,
     isBuffering: () => stream.isBuffering,
     seekRange: () => ({ start: stream.start, end: EDGE }),
     getBufferedInfo: () => ({ total: [{ start: 0, end: stream.bufferEnd }] }),
     getPlayheadTimeAsDate: () => new Date(Date.now() - (EDGE + 4 - video.currentTime) * 1000),
-  }
+  })
   const states: LatencyState[] = []
   const controller = new LatencyController(
     { enabled: true, userDisengaged: false, targetLatency: TARGET },
@@ -59,7 +59,7 @@ function track(latencyDiff: number, settings?: Partial<LatencySettings>) {
     video.dispatchEvent(new Event('seeking'))
     video.seeking = false
   }
-  return { ...controller.actions, video, stream, states, seeks, seekBy }
+  return { ...controller.actions, player, video, stream, states, seeks, seekBy }
 }
 
 test.each([
@@ -158,6 +158,17 @@ test("the tracker's own seek isn't taken for the user's when its event comes lat
   vi.advanceTimersByTime(2000)
   seekBy(0.2)
   expect(states).toEqual([])
+})
+
+test("the engine's jump over a gap isn't taken for the user's, however wide it is", () => {
+  const { player, video, states, seekBy } = track(5)
+  vi.advanceTimersByTime(TICK_MS)
+  video.currentTime += 1.9
+  player.dispatchEvent(new Event('gapjumped'))
+  video.dispatchEvent(new Event('seeking'))
+  expect(states).toEqual([])
+  seekBy(1.9)
+  expect(states.at(-1)?.enabled).toBe(false)
 })
 
 test("the engine's seek to its starting point isn't taken for the user's", () => {

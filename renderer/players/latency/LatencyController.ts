@@ -52,7 +52,7 @@ type Update<Value> = Value | ((value: Value) => Value)
 
 const TICK_MS = 250
 const OWN_SEEK_WINDOW_MS = 1000
-/** Smaller jumps are the engine's own, over gaps. */
+/** A smaller jump doesn't count as leaving live. */
 const USER_SEEK_SECONDS = 1
 
 /** Holds a live player at a chosen latency, by its speed and by seeks, until the user seeks. */
@@ -62,7 +62,7 @@ export class LatencyController {
   #state: LatencyState
   #ownSeek?: { readonly ts: number; readonly position: number }
   #ownRate?: number
-  #watched?: { readonly video: HTMLVideoElement; readonly stop: Remover }
+  #watched?: { readonly player: PlayerHandle['player']; readonly stop: Remover }
 
   constructor(state: LatencyState, host: LatencyHost) {
     this.#state = state
@@ -71,12 +71,12 @@ export class LatencyController {
 
   start(): Remover {
     const timer = setInterval(() => {
-      this.#watchForSeeks(this.#host.getInstance()?.video)
+      this.#watchForSeeks(this.#host.getInstance())
       this.#steer()
     }, TICK_MS)
     return () => {
       clearInterval(timer)
-      this.#watchForSeeks(undefined)
+      this.#watchForSeeks(null)
     }
   }
 
@@ -177,10 +177,12 @@ export class LatencyController {
     }
   }
 
-  #watchForSeeks(video: HTMLVideoElement | undefined): void {
-    if (video === this.#watched?.video) return
+  #watchForSeeks(instance: PlayerHandle | null): void {
+    if (instance?.player === this.#watched?.player) return
     this.#watched?.stop()
-    this.#watched = video && { video, stop: onJump(video, (seconds) => this.#onJump(seconds)) }
+    this.#watched = instance
+      ? { player: instance.player, stop: onJump(instance, (seconds) => this.#onJump(seconds)) }
+      : undefined
   }
 
   #onJump(seconds: number): void {

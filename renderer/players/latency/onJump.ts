@@ -1,9 +1,18 @@
 import type { Remover } from '../../../shared/remover.ts'
+import type { PlayerHandle } from './liveLatency.ts'
 
 const HAVE_CURRENT_DATA = 2
+/** The engine sends these right after it has moved the playhead, before the element's "seeking". */
+const ENGINE_SEEK_EVENTS = ['gapjumped', 'stalldetected']
 
-/** Tells how many seconds each seek of `video` goes, but for the engine's to its starting point. */
-export function onJump(video: HTMLVideoElement, listener: (seconds: number) => void): Remover {
+/**
+ * Reports how many seconds each seek goes. The engine's seek to its starting point is left out, and
+ * its jumps over gaps and stalls count as 0 seconds.
+ */
+export function onJump(
+  { player, video }: PlayerHandle,
+  listener: (seconds: number) => void,
+): Remover {
   let lastTime = video.currentTime
   let hasShownPicture = video.readyState >= HAVE_CURRENT_DATA
 
@@ -29,5 +38,12 @@ export function onJump(video: HTMLVideoElement, listener: (seconds: number) => v
   for (const [type, handler] of Object.entries(handlers)) {
     video.addEventListener(type, handler, { signal: listening.signal })
   }
-  return () => listening.abort()
+  const excuseSeek = () => {
+    lastTime = video.currentTime
+  }
+  for (const type of ENGINE_SEEK_EVENTS) player.addEventListener(type, excuseSeek)
+  return () => {
+    listening.abort()
+    for (const type of ENGINE_SEEK_EVENTS) player.removeEventListener(type, excuseSeek)
+  }
 }
