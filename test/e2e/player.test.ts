@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, type TestContext, test } from 'vitest'
 import type { Config } from '../../shared/config/config.ts'
+import { PlayerType } from '../../shared/config/enumerations.ts'
 import type { Fault } from '../../weekend/frame/faults.ts'
 import { SESSION_START_SECONDS } from '../../weekend/video/airing.ts'
 import { ENCRYPTED_CHANNEL_ID, MAIN_CHANNEL_ID } from '../../weekend/video/feeds.ts'
@@ -13,6 +14,7 @@ import { startSignedInApp } from '../support/signedInApp.ts'
 
 // A global of the functions that run in a player's page.
 declare const player: PlainPlayerScope['player']
+declare const shaka: PlainPlayerScope['shaka']
 
 type Session = 'live' | 'recorded' | 'practice'
 
@@ -37,7 +39,12 @@ beforeAll(async () => {
   }
   app = await startSignedInApp({
     weekend,
-    config: { forwardBufferDurationSeconds: 5, openPlayerConfigOverrides: WITH_KEY_SYSTEM },
+    config: {
+      // A switch of stream opens the page that this names.
+      playerType: PlayerType.OPEN,
+      forwardBufferDurationSeconds: 5,
+      openPlayerConfigOverrides: WITH_KEY_SYSTEM,
+    },
   })
 })
 
@@ -190,6 +197,44 @@ describe.concurrent('a feed in its window', () => {
     await context.expect.poll(() => weekend.control.getRequests(header)).not.toEqual([])
     await seekTo(page, 600)
     await playsOn(page, 600)
+  })
+
+  test('keeps its live window when quality and language change during a playlist update', async (context) => {
+    const { expect } = context
+    const page = await openFeed(context, 'live', 1007)
+    await readPicture(page)
+    await expect.poll(() => readLatency(page)).toBeGreaterThan(25)
+    const updates = await page.evaluateHandle(() => {
+      const windows: number[] = []
+      const network = player.getNetworkingEngine()
+      const { MANIFEST } = shaka.net.NetworkingEngine.RequestType
+      const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+      let held = 0
+      // The update's two playlists arrive after the change, and the new streams' playlists later still.
+      network?.registerRequestFilter(async (type) => {
+        if (type !== MANIFEST || held >= 4) return
+        held += 1
+        if (held > 2) return pause(4000)
+        if (held === 1) setTimeout(change, 500)
+        return pause(2000)
+      })
+      function change(): void {
+        const variants = player.getVariantTracks()
+        const playing = variants.find(({ active }) => active)
+        const other = variants.find(
+          ({ height, language }) => height !== playing?.height && language !== playing?.language,
+        )
+        player.configure('abr.enabled', false)
+        if (other) player.selectVariantTrack(other, true)
+        player.addEventListener('manifestupdated', () =>
+          windows.push(player.seekRange().end - player.seekRange().start),
+        )
+      }
+      return windows
+    })
+    await expect.poll(async () => (await updates.jsonValue()).length).toBeGreaterThan(1)
+    expect(Math.min(...(await updates.jsonValue()))).toBeGreaterThan(100)
+    expect(await readLatency(page)).toBeGreaterThan(25)
   })
 
   test('takes a smaller picture when frames are dropped, never a larger one', async (context) => {

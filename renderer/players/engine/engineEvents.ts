@@ -5,9 +5,11 @@ import type { shaka } from './shaka.ts'
 export interface EngineEvents {
   abrstatuschanged: object
   buffering: { buffering: boolean }
+  canupdatestarttime: object
   configurationchanged: object
   downloadfailed: { error: EngineError | null; context?: shaka.extern.RequestContext }
   error: { detail?: unknown }
+  manifestupdated: object
   metadata: { payload?: shaka.extern.MetadataFrame; startTime: number }
   retry: { error: EngineError; preventDefault(): void }
   segmentappended: { start: number; end: number; contentType: string }

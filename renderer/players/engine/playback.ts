@@ -15,7 +15,11 @@ import type { OpenPlayerInstance } from './playerInstance.ts'
 import { QualityChooser } from './QualityChooser.ts'
 import type { ResumePoint } from './resumePoint.ts'
 import { shaka } from './shaka.ts'
-import { recoverStreaming, refetchAbortedInitSegments } from './streamingRecovery.ts'
+import {
+  keepLiveWindow,
+  recoverStreaming,
+  refetchAbortedInitSegments,
+} from './streamingRecovery.ts'
 import {
   applyInitialTracks,
   reportTrackChanges,
@@ -140,6 +144,7 @@ export class Playback {
     if (recoversStreaming) recoverStreaming(player)
     else player.configure('streaming.failureCallback', (_error: unknown) => {})
     refetchAbortedInitSegments(player)
+    keepLiveWindow(player)
     // An HLS stream stays black when a quality is chosen while the engine is switching by itself.
     if (wantsFixedQuality(playerData)) player.configure('abr.enabled', false)
     player.configure(config.openPlayerConfigOverrides ?? {})

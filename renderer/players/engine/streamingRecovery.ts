@@ -37,6 +37,26 @@ export function refetchAbortedInitSegments(player: shaka.Player): void {
   })
 }
 
+/**
+ * A playlist update that ends in the middle of a change of both quality and language finds no active
+ * stream, and shrinks an HLS stream's live window to nothing. The engine would then jump to the live
+ * edge and discard every older segment, so that the target latency stays out of reach.
+ */
+export function keepLiveWindow(player: shaka.Player): void {
+  let knownSeconds: number | null = null
+  function check(): void {
+    const seconds = player.getSegmentAvailabilityDuration()
+    if (seconds !== 0 || !knownSeconds) {
+      knownSeconds = seconds
+      return
+    }
+    console.warn(`[player] Restoring the live window of ${knownSeconds} s`)
+    player.getManifest()?.presentationTimeline.setSegmentAvailabilityDuration(knownSeconds)
+  }
+  onEngineEvent(player, 'canupdatestarttime', check)
+  onEngineEvent(player, 'manifestupdated', check)
+}
+
 /** Failed fetches are kept like any others, and would only fail again. */
 function discardPrefetchedSegments(player: shaka.Player): void {
   const limit = player.getConfiguration().streaming.segmentPrefetchLimit
