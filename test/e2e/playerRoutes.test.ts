@@ -18,6 +18,8 @@ type Session = 'live' | 'recorded' | 'practice'
 
 const TARGET_LATENCY = 20
 const OVERRIDES = {
+  // Five players run at once, and the smallest picture costs the least to decode.
+  abr: { restrictions: { maxHeight: 360 } },
   drm: { keySystemsMapping: { 'com.widevine.alpha': 'org.w3.clearkey' } },
   // Prefetched segments would carry a player over a short cut.
   streaming: { segmentPrefetchLimit: 0 },
@@ -124,20 +126,15 @@ describe.concurrent.for([
   })
 })
 
-test.for([
-  ['/player', 'LICENSE_REQUEST_FAILED'],
-  ['/player-v2', '403'],
-] as const)(
-  'on %s the encrypted feed plays, unless its licence is refused',
-  async ([route, code], context) => {
-    const page = await open(context, route, 'practice', ENCRYPTED_CHANNEL_ID)
-    await playsBeyond(page, 0)
-    context.onTestFinished(() => weekend.control.clearFaults())
-    await weekend.control.addFault({ service: 'licence', type: 'refuse', status: 403 })
-    await page.reload()
-    await page.getByText(`(error code: ${code})`).waitFor()
-  },
-)
+test.concurrent('the encrypted feed plays on both pages, unless its licence is refused', async (context) => {
+  const classic = await open(context, '/player', 'practice', ENCRYPTED_CHANNEL_ID)
+  const other = await open(context, '/player-v2', 'practice', ENCRYPTED_CHANNEL_ID)
+  await Promise.all([playsBeyond(classic, 0), playsBeyond(other, 0)])
+  await weekend.control.addFault({ service: 'licence', type: 'refuse', status: 403 })
+  await Promise.all([classic.reload(), other.reload()])
+  await classic.getByText('(error code: LICENSE_REQUEST_FAILED)').waitFor()
+  await other.getByText('(error code: 403)').waitFor()
+})
 
 test('each page leads a recording and follows the other', async (context) => {
   const classic = await open(context, '/player', 'recorded', CHANNELS.ahead)
@@ -189,21 +186,28 @@ describe.concurrent('the default page', () => {
     const page = await open(context, '/player', 'live', 1009)
     const readLatency = () => page.evaluate(() => player.getLatency())
     await readPicture(page)
-    await expect.poll(readLatency).toBeCloseTo(TARGET_LATENCY, 0)
+    // Not even the first picture is one from the live edge.
+    expect(await readLatency()).toBeGreaterThan(TARGET_LATENCY - 0.5)
 
+    await playsBeyond(page, await readPosition(page))
     await page.keyboard.press('Shift+ArrowLeft')
     await expect.poll(readLatency).toBeGreaterThan(TARGET_LATENCY + 29)
     await page.mouse.move(300, 200)
     await page.getByLabel('Configure sync').click()
     await page.getByText('Suspended', { exact: true }).waitFor()
     await page.getByText('Jump to Live').click()
+    // A busy machine loses seconds to the seek, and each takes five to make up.
+    await expect.poll(readLatency, { timeout: 60_000 }).toBeCloseTo(TARGET_LATENCY, 0)
     await page.getByText('Idle', { exact: true }).waitFor()
-    expect(await readLatency()).toBeCloseTo(TARGET_LATENCY, 0)
 
     for (const key of ['Alt+ArrowUp', 'ArrowUp', 'Alt+ArrowDown']) await page.keyboard.press(key)
     await page.getByText('Falling back', { exact: true }).waitFor()
     const target = await page.evaluate(() => player.lowLatency?.getTargetLatency())
     expect(target).toBeCloseTo(TARGET_LATENCY + 1, 5)
+
+    // The overlay's speed menu does the same.
+    await page.evaluate(() => Object.assign(player.video, { playbackRate: 0.5 }))
+    await page.getByText('Suspended', { exact: true }).waitFor()
   })
 
   test('stops on whole frames, and saves only a quality that was chosen', async (context) => {
@@ -227,12 +231,12 @@ describe.concurrent('the default page', () => {
     expect((await readSaved()).videoQuality).toBeUndefined()
     await page.mouse.click(100, 100, { button: 'right' })
     await chooseFromContextMenu(page, 'Set Video Quality')
-    await page.getByRole('menu').getByLabel(/^360p/).click()
+    await page.getByRole('menu').getByLabel(/720p/).click()
     await page.mouse.click(100, 100, { button: 'right' })
     await chooseFromContextMenu(page, 'Set Audio Track', 'Deutsch')
     await expect
       .poll(readSaved)
-      .toMatchObject({ audioLanguage: 'de', videoQuality: { height: 360 } })
+      .toMatchObject({ audioLanguage: 'de', videoQuality: { height: 720 } })
     await page.mouse.click(100, 100, { button: 'right' })
     await chooseFromContextMenu(page, 'Set Video Quality', 'Auto')
     await expect.poll(async () => (await readSaved()).videoQuality).toBeUndefined()

@@ -1,3 +1,4 @@
+import { correctedNow } from '../../../../shared/clockOffset.ts'
 import { LatencyController, type LatencyState } from '../../latency/LatencyController.ts'
 import type { PlayerHandle } from '../../latency/liveLatency.ts'
 
@@ -18,6 +19,11 @@ export interface LowLatencyOptions {
 const SEEK_THRESHOLD_SECONDS = 60
 /** Playback runs at 1.2 to catch up and at 0.8 to fall back, however far the target is. */
 const RATE_STEP = 0.2
+/** The package sets the rate to 0 while it waits for data. */
+const NORMAL_RATES = [0, 1]
+const OWN_RATES = [...NORMAL_RATES, 1 - RATE_STEP, 1 + RATE_STEP]
+/** A stream that took longer than this to load seeks to the target instead of catching up. */
+const MAX_STARTING_LAG_SECONDS = 1
 
 /** Holds a live stream at its target latency. It starts suspended, and a time shift suspends it. */
 export class LowLatency {
@@ -58,6 +64,7 @@ export class LowLatency {
       instance.video.addEventListener(type, () => this.#reportMode(), { signal })
     }
     this.#resumeAfterPauses(signal)
+    this.#yieldToChosenSpeeds(signal)
   }
 
   getTargetLatency(): number {
@@ -70,6 +77,19 @@ export class LowLatency {
     this.#actions.setEnabled(true)
   }
 
+  /** Tells a live stream that is still loading to start at the target instead of at its edge. */
+  loadAtTarget(): void {
+    const { player } = this.#instance
+    if (!player.isDynamic()) return
+    player.updateStartTime(new Date(correctedNow() - this.getTargetLatency() * 1000))
+  }
+
+  /** Takes over a stream that has just loaded. */
+  engage(): void {
+    if (this.#getDistance() <= MAX_STARTING_LAG_SECONDS) this.#actions.setEnabled(true)
+    else this.seekToTarget()
+  }
+
   seekToTarget(): void {
     this.#actions.returnToLive()
   }
@@ -80,10 +100,19 @@ export class LowLatency {
 
   /** Stays suspended if getting back to the target would take a seek. */
   resumeIfNear(): void {
-    const latency = this.#actions.getLiveLatency() ?? Number.NaN
-    if (Math.abs(latency - this.getTargetLatency()) <= SEEK_THRESHOLD_SECONDS) {
-      this.#actions.setEnabled(true)
-    }
+    if (this.#getDistance() <= SEEK_THRESHOLD_SECONDS) this.#actions.setEnabled(true)
+  }
+
+  /** The seconds between the latency and the target; NaN while the latency is unknown. */
+  #getDistance(): number {
+    return Math.abs((this.#actions.getLiveLatency() ?? Number.NaN) - this.getTargetLatency())
+  }
+
+  /** The overlay's menu sets the element's rate, which the next tick would otherwise undo. */
+  #yieldToChosenSpeeds(signal: AbortSignal): void {
+    const { video } = this.#instance
+    const onRateChange = () => OWN_RATES.includes(video.playbackRate) || this.suspend()
+    video.addEventListener('ratechange', onRateChange, { signal })
   }
 
   /** Dragging the seek bar also pauses and plays, and must leave the controller suspended. */
@@ -108,8 +137,7 @@ export class LowLatency {
   #readMode(): LowLatencyMode {
     const { player, video } = this.#instance
     if (!this.#state.enabled || video.paused || !player.isDynamic()) return LowLatencyMode.SUSPENDED
-    // The package sets the rate to 0 while it waits for data.
-    if (video.playbackRate === 1 || video.playbackRate === 0) return LowLatencyMode.IDLE
+    if (NORMAL_RATES.includes(video.playbackRate)) return LowLatencyMode.IDLE
     return video.playbackRate > 1 ? LowLatencyMode.CATCHING_UP : LowLatencyMode.FALLING_BACK
   }
 }

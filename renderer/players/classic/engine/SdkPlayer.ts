@@ -50,6 +50,8 @@ interface SdkPlayerOptions {
   readonly source: SdkPlayerSource
   /** Without it a live stream is held at no latency. */
   readonly lowLatency?: LowLatencyOptions
+  /** The stream goes on where an earlier engine stood, and a live one stays there. */
+  readonly isResumed: boolean
   /** Ends the engine. */
   readonly signal: AbortSignal
 }
@@ -72,16 +74,23 @@ export class SdkPlayer {
   readonly #instance: OpenPlayerInstance
   readonly #signal: AbortSignal
   readonly #listeners = new Set<() => Partial<SdkPlayerEvents>>()
+  readonly #isResumed: boolean
   #isReady = false
 
-  constructor(instance: OpenPlayerInstance, { source, lowLatency, signal }: SdkPlayerOptions) {
+  constructor(instance: OpenPlayerInstance, options: SdkPlayerOptions) {
+    const { source, lowLatency, isResumed, signal } = options
     this.source = source
     this.video = instance.video
     this.#instance = instance
     this.#signal = signal
+    this.#isResumed = isResumed
     this.lowLatency =
       lowLatency &&
       new LowLatency(instance, lowLatency, (to) => this.#emit('onLatencyModeChange', to), signal)
+    // From the live edge, slow motion would need minutes to reach the target.
+    if (!isResumed) {
+      onEngineEvent(instance.player, 'canupdatestarttime', () => this.lowLatency?.loadAtTarget())
+    }
     this.#reportPlayback()
     this.#reportVolume()
     this.#reportAddedTracks()
@@ -94,13 +103,12 @@ export class SdkPlayer {
     return () => void this.#listeners.delete(getHandlers)
   }
 
-  /** Called once the source has loaded. A resumed live stream stays where it stood. */
-  start(isResumed: boolean): void {
+  /** Called once the source has loaded. */
+  start(): void {
     this.#reportChoices()
     const becomeReady = () => {
-      // A live stream loads at its edge, from where slow motion would need minutes to the target.
-      if (isResumed) this.lowLatency?.resumeIfNear()
-      else if (this.isLive()) this.lowLatency?.seekToTarget()
+      if (this.#isResumed) this.lowLatency?.resumeIfNear()
+      else if (this.isLive()) this.lowLatency?.engage()
       this.#isReady = true
       this.#emit('onReady')
     }

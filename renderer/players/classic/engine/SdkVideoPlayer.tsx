@@ -102,7 +102,8 @@ export function SdkVideoPlayer(props: SdkVideoPlayerProps) {
 
     const precision = config.targetLatencyPrecision
     const lowLatency = playFromStart ? undefined : { targetLatency, precision }
-    const created = new SdkPlayer(instance, { source, lowLatency, signal })
+    const isResumed = resumeAt !== undefined
+    const created = new SdkPlayer(instance, { source, lowLatency, isResumed, signal })
     created.listen(() => ({
       onAudioAdded({ lang }) {
         const preferred = pickSdkAudioTrack(created.getAvailableAudio(), priority)
@@ -124,7 +125,7 @@ export function SdkVideoPlayer(props: SdkVideoPlayerProps) {
         console.warn('[player] Cannot set media sink, likely the sink ID is no longer valid')
       })
     }
-    engineRef.current?.start(resumeAt !== undefined)
+    engineRef.current?.start()
   }
 
   function pickAudioTrack(tracks: AudioTrack[]): AudioTrack | undefined {
@@ -163,8 +164,12 @@ function getPlayerSettings(playFromStart: boolean) {
   const clockSyncUri = playFromStart ? '' : new URL('/api/v1/time', services.f1rvAPIEndpoint).href
   return {
     abr: { defaultBandwidthEstimate: STARTUP_BITS_PER_SECOND },
-    // A request that fails here has already had all of its retries.
-    streaming: GIVE_UP_SETTINGS.streaming,
+    streaming: {
+      // A request that fails here has already had all of its retries.
+      ...GIVE_UP_SETTINGS.streaming,
+      // The start of its segment may lie seconds behind the target latency.
+      startAtSegmentBoundary: false,
+    },
     manifest: { ...GIVE_UP_SETTINGS.manifest, dash: { clockSyncUri } },
   }
 }
