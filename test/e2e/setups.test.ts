@@ -2,17 +2,20 @@ import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { PlayerType } from '../../shared/config/enumerations.ts'
 import type { Setup } from '../../shared/ipc/setupManager.ts'
 import type { PlayerWindowState } from '../../shared/players/records.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
 import { chooseFromContextMenu } from '../support/dialogs.ts'
 import { readPicture } from '../support/picture.ts'
+import type { PlainPlayerScope } from '../support/plainPlayer.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import { TIMING_WINDOW_CONFIG } from '../support/timingWindow.ts'
 
 const MAIN_FEED_CHANNEL_ID = 1025
 const ON_BOARD_CHANNEL_ID = 1001
+const CHOSEN = { volume: 0.37, muted: false, videoHeight: 720, language: 'de' }
 
 let weekend: Weekend
 let app: App
@@ -59,6 +62,22 @@ function describeWindows(windows: Setup['windows']) {
       const { streamData, live: _live, ...rest } = state as PlayerWindowState
       return JSON.parse(JSON.stringify({ type, title: streamData?.title, ...rest, ...windowState }))
     })
+}
+
+async function openSetup(name: string): Promise<void> {
+  await app.mainPage.getByRole('button', { name: 'Open setup' }).click()
+  await app.mainPage.getByRole('option', { name }).click()
+  await app.mainPage.getByRole('dialog').getByRole('button', { name: 'Open setup' }).click()
+}
+
+/** What a player on either page is playing. */
+function readPlayback(page: Page) {
+  return page.locator('video').evaluate(({ volume, muted, videoHeight }: HTMLVideoElement) => {
+    const engine: PlainPlayerScope['player'] =
+      Reflect.get(window, 'player_base') ?? Reflect.get(window, 'player')
+    const language = engine.getAudioTracks().find(({ active }) => active)?.language
+    return { volume, muted, videoHeight, language }
+  })
 }
 
 function getTabs(page: Page) {
@@ -125,6 +144,11 @@ test('a setup saved in one session comes back after a restart, on another', asyn
   await main.locator('video').evaluate((video: HTMLVideoElement) => {
     Object.assign(video, { volume: 0.37, muted: false })
   })
+  await main.mouse.click(100, 100, { button: 'right' })
+  await chooseFromContextMenu(main, 'Set Audio Track', 'Deutsch')
+  await main.mouse.click(100, 100, { button: 'right' })
+  await chooseFromContextMenu(main, 'Set Video Quality')
+  await main.getByLabel(/^HD 720p/).click()
   await onBoard.mouse.click(100, 100, { button: 'right' })
   await chooseFromContextMenu(onBoard, 'Always on Top')
   await place(main, 13, 27, 800, 450)
@@ -134,7 +158,7 @@ test('a setup saved in one session comes back after a restart, on another', asyn
   await expect
     .poll(async () => describeWindows(await getWindows()))
     .toMatchObject([
-      { bounds: { x: 13, width: 800 }, playerState: { volume: 37, muted: false } },
+      { bounds: { x: 13, width: 800 }, playerState: { volume: 37, videoQuality: { height: 720 } } },
       { bounds: { x: 57, height: 400 }, isAlwaysOnTop: true, maintainAspectRatio: false },
       { bounds: { x: 841, width: 960 }, activeLiveTimingLayoutId: 1 },
       { bounds: { x: 905, height: 333 }, type: 'f1.live-timing.race-control' },
@@ -149,9 +173,7 @@ test('a setup saved in one session comes back after a restart, on another', asyn
   await app.restart()
   await app.mainPage.waitForURL(/#\/home$/)
   await showContent(recordedId)
-  await app.mainPage.getByRole('button', { name: 'Open setup' }).click()
-  await app.mainPage.getByRole('option', { name: 'Race day' }).click()
-  await app.mainPage.getByRole('dialog').getByRole('button', { name: 'Open setup' }).click()
+  await openSetup('Race day')
 
   const restoredMain = await app.waitForWindow(RegExp(`/${recordedId}/${MAIN_FEED_CHANNEL_ID}$`))
   const restoredOnBoard = await app.waitForWindow(RegExp(`/${recordedId}/${ON_BOARD_CHANNEL_ID}$`))
@@ -164,9 +186,15 @@ test('a setup saved in one session comes back after a restart, on another', asyn
   expect(await restoredMain.evaluate(() => [screenX, screenY, outerWidth, outerHeight])).toEqual([
     13, 27, 800, 450,
   ])
-  expect(
-    await restoredMain
-      .locator('video')
-      .evaluate(({ volume, muted }: HTMLVideoElement) => [volume, muted]),
-  ).toEqual([0.37, false])
+  await expect.poll(() => readPlayback(restoredMain)).toEqual(CHOSEN)
+})
+
+test('open windows are reused, on the engine that the settings name now', async () => {
+  const restoredMain = await app.waitForWindow(`/player/${recordedId}/${MAIN_FEED_CHANNEL_ID}`)
+  const change = { playerType: PlayerType.OPEN }
+  await app.mainPage.evaluate((settings) => window.f1rv.config.update(settings), change)
+  await openSetup('Race day')
+  await restoredMain.waitForURL(/#\/player-v2\//)
+  await expect.poll(() => readPlayback(restoredMain).catch(() => undefined)).toEqual(CHOSEN)
+  expect(await getWindows()).toHaveLength(4)
 })
