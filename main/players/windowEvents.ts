@@ -41,6 +41,9 @@ function followHistoryGestures(target: BrowserWindow): void {
 
 function fitToAddress(target: BrowserWindow, address: string, protectsContent: boolean): void {
   if (address.includes('radio-player')) {
+    // An aspect ratio only takes effect when the user resizes the window.
+    const side = Math.min(...target.getSize())
+    target.setSize(side, side)
     target.setAspectRatio(1)
     return
   }

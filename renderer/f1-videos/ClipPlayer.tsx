@@ -1,12 +1,11 @@
 import Button from '@mui/material/Button'
 import { useState } from 'react'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
-import { isEngineError } from '../players/engine/engineErrors.ts'
+import { isEngineError, isRecoverableError } from '../players/engine/engineErrors.ts'
+import { watchFirstPicture } from '../players/engine/firstPicture.ts'
 import { OpenVideoPlayer } from '../players/engine/OpenVideoPlayer.tsx'
 import type { OpenPlayerInstance } from '../players/engine/playerInstance.ts'
-import { shaka } from '../players/engine/shaka.ts'
 
-const SILENCE_TIMEOUT_MS = 20_000
 const PLAYER_DATA = { muted: false, volume: 100 }
 const CLICKS = { doubleClickForFullscreen: true, singleClickForPlayAndPause: true }
 
@@ -16,16 +15,15 @@ export function ClipPlayer({ src }: { src: string }) {
 
   function report(error: unknown): void {
     if (!isEngineError(error)) setFailure('The player failed unexpectedly')
-    else if (error.severity !== shaka.util.Error.Severity.RECOVERABLE) {
+    else if (!isRecoverableError(error)) {
       setFailure(`Error code ${error.code} (category ${error.category})`)
     }
   }
 
-  // The engine would go on retrying a silent host for minutes.
-  function awaitFirstPicture({ video }: OpenPlayerInstance, signal: AbortSignal): void {
-    const timer = setTimeout(setFailure, SILENCE_TIMEOUT_MS, "The video's host doesn't answer")
-    video.addEventListener('loadeddata', () => clearTimeout(timer), { signal })
-    signal.addEventListener('abort', () => clearTimeout(timer))
+  function onEngineCreated(instance: OpenPlayerInstance, signal: AbortSignal): void {
+    watchFirstPicture(instance, signal, (isOverdue) => {
+      if (isOverdue) setFailure("The video's host doesn't answer")
+    })
   }
 
   if (failure) {
@@ -48,7 +46,7 @@ export function ClipPlayer({ src }: { src: string }) {
       playerData={PLAYER_DATA}
       uiConfig={CLICKS}
       recoversStreaming={false}
-      onEngineCreated={awaitFirstPicture}
+      onEngineCreated={onEngineCreated}
       onError={report}
     />
   )

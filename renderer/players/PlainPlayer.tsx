@@ -3,11 +3,12 @@
 import { type ComponentProps, type PropsWithChildren, useState } from 'react'
 import { PlayerDebugOverlay } from './debug/PlayerDebugOverlay.tsx'
 import { PlaybackErrorDialog } from './dialogs/PlaybackErrorDialog.tsx'
-import { isEngineError } from './engine/engineErrors.ts'
+import { StreamErrorDialog } from './dialogs/StreamErrorDialog.tsx'
+import { isRecoverableError } from './engine/engineErrors.ts'
+import { watchFirstPicture } from './engine/firstPicture.ts'
 import { OpenVideoPlayer } from './engine/OpenVideoPlayer.tsx'
-import type { PlayerInstanceRef } from './engine/playerInstance.ts'
+import type { OpenPlayerInstance, PlayerInstanceRef } from './engine/playerInstance.ts'
 import { getResumePoint, type ResumePoint } from './engine/resumePoint.ts'
-import { shaka } from './engine/shaka.ts'
 import type { LatencyTracker } from './latency/useLatencyTracker.ts'
 import { OpenPlayerContextMenuBridge } from './menu/OpenPlayerContextMenuBridge.tsx'
 import { PlayerContainer } from './PlayerContainer.tsx'
@@ -27,6 +28,8 @@ interface PlainVideoProps extends Pick<ComponentProps<typeof OpenVideoPlayer>, E
   reload?: () => Promise<unknown>
 }
 
+const NO_PICTURE = { errorDescription: 'Error', message: "The stream hasn't started to play" }
+
 export function PlainPlayerFrame(props: PlainPlayerFrameProps) {
   const { playerInstanceRef, latencyTracker } = props
   const [isIdle, setIsIdle] = useState(true)
@@ -42,23 +45,28 @@ export function PlainPlayerFrame(props: PlainPlayerFrameProps) {
   )
 }
 
-/** The video, and the dialog that reports its failure and offers another attempt. */
+/** The video, and the dialogs that report its failure and offer another attempt. */
 export function PlainVideo({ playerInstanceRef, reload, ...engineProps }: PlainVideoProps) {
   const [error, setError] = useState<unknown>()
+  const [isOverdue, setIsOverdue] = useState(false)
   const [restart, setRestart] = useState<{ attempt: number; resumeAt?: ResumePoint }>({
     attempt: 0,
   })
 
+  function onEngineCreated(instance: OpenPlayerInstance, signal: AbortSignal): void {
+    watchFirstPicture(instance, signal, setIsOverdue)
+    engineProps.onEngineCreated?.(instance, signal)
+  }
+
   function report(failure: unknown): void {
-    const isRecoverable =
-      isEngineError(failure) && failure.severity === shaka.util.Error.Severity.RECOVERABLE
-    if (!isRecoverable) setError(failure)
+    if (!isRecoverableError(failure)) setError(failure)
   }
 
   async function tryAgain(): Promise<void> {
     const instance = playerInstanceRef.current
     const resumeAt = (instance && getResumePoint(instance)) ?? restart.resumeAt
     await reload?.()
+    setIsOverdue(false)
     setRestart({ attempt: restart.attempt + 1, resumeAt })
   }
 
@@ -69,8 +77,10 @@ export function PlainVideo({ playerInstanceRef, reload, ...engineProps }: PlainV
         {...engineProps}
         ref={playerInstanceRef}
         resumeAt={restart.resumeAt}
+        onEngineCreated={onEngineCreated}
         onError={report}
       />
+      {isOverdue && !error && <StreamErrorDialog playbackData={NO_PICTURE} onRetry={tryAgain} />}
       <PlaybackErrorDialog error={error} onRetry={tryAgain} onClose={() => setError(undefined)} />
     </>
   )

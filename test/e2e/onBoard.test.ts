@@ -34,14 +34,12 @@ beforeAll(async () => {
   // A summary takes half a minute, so this player runs beside the other tests.
   const { running } = await weekend.control.getContent()
   healthPlayer = await openCamera(app, `/player-v2/${running.contentId}/${CHANNELS.ahead}`)
-  // A cut during the first seek to the target latency would be no stall of a playing stream.
-  await healthPlayer.waitForFunction(() => {
-    const { played, currentTime = 0, seeking } = document.querySelector('video') ?? {}
-    const starts = Array.from({ length: played?.length ?? 0 }, (_, index) => played?.start(index))
-    return (
-      !seeking && currentTime - Number(starts.findLast((start) => Number(start) <= currentTime)) > 3
-    )
-  })
+  // A wait during a seek is no stall. Seeking by hand takes the player away from the latency
+  // tracker, which would otherwise seek ahead on a busy machine.
+  await healthPlayer.keyboard.press('ArrowLeft')
+  await healthPlayer.waitForFunction(hasPlayedSteadily, undefined, { ...PATIENTLY, polling: 100 })
+  const path = `/${CHANNELS.ahead}/.*m4s`
+  await weekend.control.addFault({ service: 'video', path, type: 'cut' })
 })
 
 afterEach(async () => {
@@ -64,48 +62,56 @@ function noteAudioContexts(): void {
   }
 }
 
+function hasPlayedSteadily(): boolean {
+  const video = document.querySelector('video')
+  if (!video || video.seeking) return false
+  const { played, currentTime } = video
+  const starts = Array.from({ length: played.length }, (_, index) => played.start(index))
+  return currentTime - Number(starts.findLast((start) => start <= currentTime)) > 1.5
+}
+
 const readDebugRow = (page: Page, title: string) =>
   page.locator(`dt:text-is("${title}") + dd`).textContent()
 
-/** Whether the dial shows a speed that the car had just before the timing's playhead, in the right gear. */
-async function isDialTrue(page: Page, number: string, kind?: 'race'): Promise<boolean> {
-  await page.locator('[data-reading="speed"]').waitFor()
-  const [[speed = 0, , gear], { seconds }] = await Promise.all([
-    page
-      .locator('[data-reading]')
-      .allTextContents()
-      .then((texts) => texts.map(Number)),
+/** The speed on the dial, if the car had it just before the timing's playhead and the gear fits. */
+async function readTrueSpeed(page: Page, getSpeedAt: (ms: number) => Promise<unknown>) {
+  const [texts, { seconds }] = await Promise.all([
+    page.locator('[data-reading]').allTextContents(),
     readTiming(app, weekend),
   ])
-  const truths = await Promise.all(
-    Array.from({ length: MAX_PLAY_OUT_LAG_MS / TRUTH_STEP_MS }, (_, step) =>
-      weekend.control.getTruth(seconds * 1000 - step * TRUTH_STEP_MS, kind),
+  const [speed = 0, , gear] = texts.map(Number)
+  const lastStep = Math.ceil((seconds * 1000) / TRUTH_STEP_MS)
+  const speeds = await Promise.all(
+    Array.from({ length: MAX_PLAY_OUT_LAG_MS / TRUTH_STEP_MS }, (_, back) =>
+      getSpeedAt((lastStep - back) * TRUTH_STEP_MS),
     ),
   )
-  const speeds = truths.map(({ cars }) => cars.find((car) => car.number === number)?.speedKph)
-  return speed > 0 && speeds.includes(speed) && gear === gearAt(speed)
+  return speed > 0 && speeds.includes(speed) && gear === gearAt(speed) ? speed : undefined
 }
 
 /** Three different readings in a row must be true, which a frozen or unrelated dial can't do. */
-async function expectTrueDial(page: Page, number: string, kind?: 'race'): Promise<void> {
-  const trueSpeeds = new Set<string | null>()
+async function expectTrueDial(page: Page, kind?: 'race'): Promise<void> {
+  const truths = new Map<number, number | undefined>()
+  async function getSpeedAt(ms: number): Promise<number | undefined> {
+    if (!truths.has(ms)) {
+      const { cars } = await weekend.control.getTruth(ms, kind)
+      truths.set(ms, cars.find(({ number }) => number === camera?.driver.number)?.speedKph)
+    }
+    return truths.get(ms)
+  }
+
+  const trueSpeeds = new Set<number>()
   await expect
     .poll(async () => {
-      if (!(await isDialTrue(page, number, kind))) trueSpeeds.clear()
-      else trueSpeeds.add(await page.locator('[data-reading="speed"]').textContent())
+      const speed = await readTrueSpeed(page, getSpeedAt)
+      if (speed) trueSpeeds.add(speed)
+      else trueSpeeds.clear()
       return trueSpeeds.size
     }, PATIENTLY)
     .toBeGreaterThanOrEqual(3)
 }
 
 test('live, two cameras of one driver show the car on either engine, also once the first is closed', async () => {
-  // This cut is for the last test: it is running while the others do their work.
-  await weekend.control.addFault({
-    service: 'video',
-    path: `/${CHANNELS.ahead}/.*m4s`,
-    type: 'cut',
-  })
-
   const { contentId } = (await weekend.control.getContent()).running
   const first = await openCamera(app, `/player/${contentId}/${camera.channelId}`)
   await first.mouse.move(100, 100)
@@ -116,10 +122,10 @@ test('live, two cameras of one driver show the car on either engine, also once t
   const second = await openCamera(app, `/player-v2/${contentId}/${camera.channelId}`)
   for (const page of [second, first]) await showSpeedometer(page)
   await first.locator(`[data-driver="${camera.driver.number}"]`).waitFor()
-  await expectTrueDial(first, camera.driver.number)
+  await expectTrueDial(first)
   await first.close()
-  await expectTrueDial(second, camera.driver.number)
-}, 120_000)
+  await expectTrueDial(second)
+})
 
 test('in a replay the header follows the playhead, and gives way to the plain one on request', async () => {
   const { contentId } = (await weekend.control.getContent()).recordedRace
@@ -130,12 +136,12 @@ test('in a replay the header follows the playhead, and gives way to the plain on
     window.f1rv.ltEngine.command({ type: 'replay-seek', series: 'f1', toTs: 1_117_000 })
     window.f1rv.ltEngine.command({ type: 'replay-play', series: 'f1' })
   })
-  await expectTrueDial(page, camera.driver.number, 'race')
+  await expectTrueDial(page, 'race')
 
   await page.keyboard.press('t')
   await page.locator('[data-driver]').waitFor({ state: 'detached' })
   await page.getByText(camera.driver.tla, { exact: true }).waitFor()
-}, 120_000)
+})
 
 test('the radio gate opens for the voice, closes after it, and leaves no audio context behind', async () => {
   const { contentId } = (await weekend.control.getContent()).recordedRace
@@ -169,7 +175,7 @@ test('the radio gate opens for the voice, closes after it, and leaves no audio c
   await expect
     .poll(() => page.evaluate(() => window.audioContexts.map(({ state }) => state)))
     .toEqual(['closed'])
-}, 120_000)
+})
 
 test('pasted addresses play, a live HLS playlist grows, and an unplayable source says so', async () => {
   const { url } = await weekend.control.getStream({
@@ -197,7 +203,14 @@ test('pasted addresses play, a live HLS playlist grows, and an unplayable source
     weekend.services.dashTestStream,
   )
   await readPicture(page)
-}, 120_000)
+
+  const missing = new URL('/missing', url).href
+  await page.evaluate((address) => location.assign(`#/play/${address}`), missing)
+  await page.getByText('Something went wrong during playback').waitFor()
+  const requests = await weekend.control.getRequests({ service: 'video', path: '^/missing' })
+  // The engine asks for the type with HEAD and then with GET, but repeats neither.
+  expect(requests.length).toBeLessThanOrEqual(2)
+})
 
 test('GP Radio plays, and says so when the station is unknown or its stream fails', async () => {
   await weekend.control.addFault({ service: 'radio', path: 'live', type: 'refuse', status: 503 })
@@ -219,4 +232,4 @@ test('the cut that emptied a live buffer is in the log file as a network stall',
   await expect
     .poll(readLog, { timeout: 70_000, interval: 500 })
     .toMatch(/\[playback-health\] 1033 F1 LIVE: latency .* stalls \d+ decode [1-9]\d* network/)
-}, 90_000)
+})

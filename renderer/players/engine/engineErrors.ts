@@ -25,6 +25,11 @@ export function isEngineError(error: unknown): error is EngineError {
   return isRecord(error) && typeof error.code === 'number' && typeof error.category === 'number'
 }
 
+/** The player is still trying to get over such an error. */
+export function isRecoverableError(error: unknown): boolean {
+  return isEngineError(error) && error.severity === shaka.util.Error.Severity.RECOVERABLE
+}
+
 /** The answer behind an error of the engine, if it is about one. */
 export function getRefusedResponse(error: unknown): RefusedResponse | undefined {
   if (!isEngineError(error)) return undefined

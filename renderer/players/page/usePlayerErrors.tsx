@@ -8,6 +8,7 @@ import {
   getRefusedResponse,
   isConcurrencyRefusal,
   isEngineError,
+  isRecoverableError,
   type RefusedResponse,
 } from '../engine/engineErrors.ts'
 import type { ResumePoint } from '../engine/resumePoint.ts'
@@ -22,7 +23,7 @@ interface Restart {
   readonly source?: unknown
 }
 
-const { Category, Severity } = shaka.util.Error
+const { Category } = shaka.util.Error
 
 /**
  * Returns the listeners for a player's failures and the dialogs that report them. `attempt` grows
@@ -96,7 +97,7 @@ export function usePlayerErrors(
 
 /** The player gets over it by itself, or "Too many open streams" already reports it. */
 function isDealtWith(error: unknown): boolean {
-  if (isEngineError(error) && error.severity === Severity.RECOVERABLE) return true
+  if (isRecoverableError(error)) return true
   const response = getRefusedResponse(error)
   return response !== undefined && isConcurrencyRefusal(response)
 }

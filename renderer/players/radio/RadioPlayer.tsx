@@ -10,7 +10,7 @@ import { LoadingIndicator } from '../../main_window/kit/LoadingIndicator.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { useWindowDrag } from '../../main_window/kit/useWindowDrag.ts'
 import { usePlayerContextMenu } from '../menu/usePlayerContextMenu.ts'
-import { fetchRadioStations } from './radioStations.ts'
+import { fetchRadioStations, RADIO_TIMEOUT_MS } from './radioStations.ts'
 import { useRadioShortcuts } from './useRadioShortcuts.ts'
 
 const INITIAL_TARGET_LATENCY_SECONDS = 20
@@ -65,7 +65,7 @@ export function RadioPlayer() {
 function Station({ streamUrl }: { streamUrl: string }) {
   const audioRef = useRef<HTMLAudioElement>(null)
   const targetLatency = useRef(INITIAL_TARGET_LATENCY_SECONDS)
-  const [hasFailed, setHasFailed] = useState(false)
+  const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading')
   const [showsReadout, setShowsReadout] = useState(false)
 
   useRadioShortcuts(audioRef, targetLatency)
@@ -87,12 +87,20 @@ function Station({ streamUrl }: { streamUrl: string }) {
     }
   }, [streamUrl])
 
+  // The element itself would wait for a silent host for ever.
+  useEffect(() => {
+    if (state !== 'loading') return
+    const timer = setTimeout(setState, RADIO_TIMEOUT_MS, 'failed')
+    return () => clearTimeout(timer)
+  }, [state])
+
   function retry(): void {
-    setHasFailed(false)
+    setState('loading')
     audioRef.current?.load()
   }
 
-  const fail = () => setHasFailed(true)
+  const hasFailed = state === 'failed'
+  const fail = () => setState('failed')
   return (
     <>
       {hasFailed ? (
@@ -101,7 +109,14 @@ function Station({ streamUrl }: { streamUrl: string }) {
         <img src={services.gpRadioLogo} alt="Grand Prix Radio" draggable={false} />
       )}
       {/* biome-ignore lint/a11y/useMediaCaption: live radio comes without captions */}
-      <audio ref={audioRef} controls={!hasFailed} autoPlay onError={fail} onEnded={fail} />
+      <audio
+        ref={audioRef}
+        controls={!hasFailed}
+        autoPlay
+        onLoadedData={() => setState('loaded')}
+        onError={fail}
+        onEnded={fail}
+      />
       {showsReadout && <DebugReadout audioRef={audioRef} targetLatency={targetLatency} />}
     </>
   )
