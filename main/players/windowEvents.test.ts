@@ -26,6 +26,16 @@ test.each([
   },
 )
 
+test('a radio window is made square at once', () => {
+  onTestFinished(registerPlayerWindowEvents())
+  const opened = openPage()
+  opened.setSize(1440, 810)
+
+  opened.webContents.navigate(`${LOCAL_PAGE}#/radio-player/grand-prix-radio`)
+
+  expect(opened.getBounds()).toMatchObject({ width: 810, height: 810 })
+})
+
 test('history gestures go where there is a page, and a broken bridge is reported once', () => {
   const remove = registerPlayerWindowEvents()
   const hooked = openPage()

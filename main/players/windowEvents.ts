@@ -42,7 +42,8 @@ function followHistoryGestures(target: BrowserWindow): void {
 function fitToAddress(target: BrowserWindow, address: string, protectsContent: boolean): void {
   if (address.includes('radio-player')) {
     // An aspect ratio only takes effect when the user resizes the window.
-    const side = Math.min(...target.getSize())
+    const { width, height } = target.getBounds()
+    const side = Math.min(width, height)
     target.setSize(side, side)
     target.setAspectRatio(1)
     return

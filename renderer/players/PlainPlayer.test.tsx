@@ -24,7 +24,11 @@ afterEach(() => {
 test.each([
   [
     'a video',
-    <PlainVideo key="video" playerInstanceRef={createRef()} source={{ src: 'https://video.test/1' }} />,
+    <PlainVideo
+      key="video"
+      playerInstanceRef={createRef()}
+      source={{ src: 'https://video.test/1' }}
+    />,
     /hasn't started to play/,
   ],
   ['the radio', <RadioPlayer key="radio" />, /This station can't be played/],
@@ -32,7 +36,12 @@ test.each([
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   vi.spyOn(shaka.Player.prototype, 'attach').mockResolvedValue(undefined)
   vi.spyOn(shaka.Player.prototype, 'load').mockReturnValue(new Promise(() => {}))
-  vi.spyOn(window, 'fetch').mockResolvedValue(Response.json({ data: [{ attributes: { slug: '' } }] }))
+  vi.spyOn(window, 'fetch').mockResolvedValue(
+    Response.json({ data: [{ attributes: { slug: '' } }] }),
+  )
+  Object.assign(navigator, {
+    mediaDevices: Object.assign(new EventTarget(), { enumerateDevices: async () => [] }),
+  })
   await renderPage(page, { answers })
   await wait(0)
 

@@ -70,6 +70,7 @@ describe('official documents', () => {
   })
 
   test('a document that is no PDF says so, and no frame of the page shows another site', async () => {
+    await goTo('/fia/documents')
     await page.getByLabel('Filter documents').fill('')
     await page.getByText(/Media Schedule/).click()
     await page.getByText("The document isn't a PDF").waitFor()
@@ -107,7 +108,7 @@ describe("the website's videos", () => {
     const cards = page.locator('main a[href^="#/f1/videos/"]')
     await expect.poll(() => cards.count()).toBe(24)
     await page.getByLabel('Next page').click()
-    await page.waitForURL(/page=2/)
+    await page.getByRole('button', { name: 'Previous page', disabled: false }).waitFor()
     await page.getByLabel('Next page').click()
     await expect.poll(() => cards.count()).toBe(12)
     expect(await page.getByLabel('Next page').isDisabled()).toBe(true)
@@ -125,7 +126,7 @@ describe("the website's videos", () => {
     await expectPlaying(page)
     expect(await hasPlayerStyles()).toBe(true)
     await page.getByRole('heading', { name: /^Must see/ }).waitFor()
-    expect(await cards.count()).toBe(4)
+    await expect.poll(() => cards.count()).toBe(4)
   })
 
   test('open from a pasted link, once the service knows the video', async () => {
@@ -226,7 +227,8 @@ test.each([
     }
     for (const opened of pages) {
       await opened.getByRole('alert').filter({ hasText: message }).waitFor(PATIENTLY)
-      expect(await opened.locator('[role=progressbar], .MuiSkeleton-root').count()).toBe(0)
+      const spinners = opened.locator('[role=progressbar], .MuiSkeleton-root')
+      await expect.poll(() => spinners.count()).toBe(0)
     }
     await pages[1]?.getByRole('tab', { name: 'f1' }).click()
     await pages[1]?.getByText(/Unsafe release/).waitFor()

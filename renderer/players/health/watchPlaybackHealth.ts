@@ -1,4 +1,5 @@
 import { getClockOffsetMs } from '../../../shared/clockOffset.ts'
+import type { Remover } from '../../../shared/remover.ts'
 import type { PlayerInstanceRef } from '../engine/playerInstance.ts'
 import { getOpenPlayerLiveLatency, type PlayerHandle } from '../latency/liveLatency.ts'
 import type { LatencyTracker } from '../latency/useLatencyTracker.ts'
@@ -21,7 +22,8 @@ const RANGE_TOLERANCE_SECONDS = 0.1
 
 /** Samples a live player once a second and writes what the monitor finds to the console. */
 export function watchPlaybackHealth(getInputs: () => PlaybackHealthInputs) {
-  let video: HTMLVideoElement | undefined
+  let watched: PlayerHandle | undefined
+  let stopListening: Remover | undefined
   let monitor: PlaybackHealthMonitor | undefined
 
   function write(events: readonly PlaybackHealthEvent[] = []): void {
@@ -31,25 +33,42 @@ export function watchPlaybackHealth(getInputs: () => PlaybackHealthInputs) {
     }
   }
 
-  function onWaiting(): void {
-    const instance = getInputs().playerInstanceRef.current
-    if (!instance?.player.isDynamic() || instance.video.paused || instance.video.seeking) return
-    const { currentTime } = instance.video
-    write(monitor?.recordWaiting(performance.now(), getBufferAhead(instance), currentTime))
+  function recordWaiting(instance: PlayerHandle, bufferAhead: number): void {
+    const { paused, seeking, currentTime } = instance.video
+    if (!instance.player.isDynamic() || paused || seeking) return
+    write(monitor?.recordWaiting(performance.now(), bufferAhead, currentTime))
+  }
+
+  // When the buffer runs out, the engine often halts the element before that can report "waiting".
+  // Either may come first, so the engine's event alone counts such a stall.
+  function listenForStalls(instance: PlayerHandle): Remover {
+    const { player, video } = instance
+    function onWaiting(): void {
+      if (!player.isBuffering()) recordWaiting(instance, getBufferAhead(instance))
+    }
+    function onBuffering(): void {
+      if (player.isBuffering()) recordWaiting(instance, getBufferAhead(instance, 'total'))
+    }
+    video.addEventListener('waiting', onWaiting)
+    player.addEventListener('buffering', onBuffering)
+    return () => {
+      video.removeEventListener('waiting', onWaiting)
+      player.removeEventListener('buffering', onBuffering)
+    }
   }
 
   function tick(): void {
     const inputs = getInputs()
     const instance = inputs.playerInstanceRef.current
     if (!instance) return
-    if (!monitor || instance.video !== video) {
-      video?.removeEventListener('waiting', onWaiting)
-      video = instance.video
-      video.addEventListener('waiting', onWaiting)
+    if (!monitor || instance !== watched) {
+      stopListening?.()
+      stopListening = listenForStalls(instance)
+      watched = instance
       monitor = new PlaybackHealthMonitor()
     }
     // Until playback has begun, the engine dates another position than the element's.
-    if (!instance.player.isDynamic() || video.played.length === 0) return
+    if (!instance.player.isDynamic() || instance.video.played.length === 0) return
 
     const { events, summary } = monitor.addSample(takeSample(instance, inputs))
     write(events)
@@ -79,7 +98,7 @@ export function watchPlaybackHealth(getInputs: () => PlaybackHealthInputs) {
     stop(): void {
       clearInterval(timer)
       stopHearingSeeks()
-      video?.removeEventListener('waiting', onWaiting)
+      stopListening?.()
       monitor = undefined
     },
   }
@@ -92,7 +111,8 @@ function takeSample(instance: PlayerHandle, inputs: PlaybackHealthInputs): Playb
   const seekRange = player.seekRange()
   const variant = player.getVariantTracks().find(({ active }) => active)
   const quality = video.getVideoPlaybackQuality()
-  const playheadTs = player.getPlayheadTimeAsDate()?.getTime() ?? Number.NaN
+  const dateSeconds =
+    player.getManifest()?.presentationTimeline.getProgramDateTimeForTime(currentTime) ?? Number.NaN
 
   return {
     wallMs: performance.now(),
@@ -107,7 +127,7 @@ function takeSample(instance: PlayerHandle, inputs: PlaybackHealthInputs): Playb
     edgeLatency: seekRange.end - currentTime,
     seekRangeStart: seekRange.start,
     seekRangeEnd: seekRange.end,
-    pdtMapping: Number.isFinite(playheadTs) ? playheadTs / 1000 - currentTime : undefined,
+    pdtMapping: Number.isFinite(dateSeconds) ? dateSeconds - currentTime : undefined,
     targetLatency: latencyTracker.targetLatency,
     trackerEnabled: latencyTracker.enabled,
     bufferAhead: getBufferAhead(instance),
@@ -120,8 +140,11 @@ function takeSample(instance: PlayerHandle, inputs: PlaybackHealthInputs): Playb
   }
 }
 
-function getBufferAhead({ player, video }: PlayerHandle): number {
-  return bufferAheadAt(player.getBufferedInfo().video, video.currentTime)
+function getBufferAhead(
+  { player, video }: PlayerHandle,
+  kind: 'video' | 'total' = 'video',
+): number {
+  return bufferAheadAt(player.getBufferedInfo()[kind], video.currentTime)
 }
 
 function bufferAheadAt(ranges: readonly { start: number; end: number }[], time: number): number {
