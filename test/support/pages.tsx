@@ -1,4 +1,4 @@
-import { act, cleanup, fireEvent, render } from '@testing-library/react'
+import { act, cleanup, configure, fireEvent, render } from '@testing-library/react'
 import type { PropsWithChildren, ReactNode } from 'react'
 import { HashRouter } from 'react-router'
 import { SWRConfig } from 'swr'
@@ -21,6 +21,9 @@ export interface PageOptions {
   /** Members that replace the bridge's own, such as `platform` (by default "linux"). */
   readonly bridge?: Partial<Bridge>
 }
+
+// A lazily loaded screen is compiled on first use, which takes seconds on a busy machine.
+configure({ asyncUtilTimeout: 20_000 })
 
 let analyticsCommands: unknown[][] = []
 
