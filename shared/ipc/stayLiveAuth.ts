@@ -10,6 +10,8 @@ export enum StayLiveAuthAction {
   RENEW_TOKENS = 'renew-tokens',
   SIGN_IN = 'sign-in',
   SIGN_OUT = 'sign-out',
+  /** An event inside the main process, not a request. */
+  SIGNED_IN = 'signed-in',
 }
 
 export interface StayLiveTokens {

@@ -1,8 +1,7 @@
-import { BrowserWindow } from 'electron'
-import { invariant } from '../../../shared/invariant.ts'
 import { StayLiveAuthAction, stayLiveAuthChannel } from '../../../shared/ipc/stayLiveAuth.ts'
 import { joinRemovers, type Remover } from '../../../shared/remover.ts'
-import { handleRequest } from '../../ipc/requests.ts'
+import { announceInMainProcess } from '../../ipc/events.ts'
+import { handleRequest, requireCallerWindow } from '../../ipc/requests.ts'
 import {
   FIAWEC_PLUS_STAYLIVE_CONFIG,
   INDYCAR_STAYLIVE_CONFIG,
@@ -15,7 +14,7 @@ export const registerIndycarAuthIPCHandlers = createStayLiveAuth(INDYCAR_STAYLIV
 export const registerFIAWECPlusAuthIPCHandlers = createStayLiveAuth(FIAWEC_PLUS_STAYLIVE_CONFIG)
 
 function createStayLiveAuth(config: StayLiveAuthConfig): () => Remover {
-  const { GET_TOKENS, GET_USER, RENEW_TOKENS, SIGN_OUT, SIGN_IN } = StayLiveAuthAction
+  const { GET_TOKENS, GET_USER, RENEW_TOKENS, SIGN_OUT, SIGN_IN, SIGNED_IN } = StayLiveAuthAction
   const channel = <Action extends StayLiveAuthAction>(action: Action) =>
     stayLiveAuthChannel(config.provider, action)
 
@@ -26,10 +25,13 @@ function createStayLiveAuth(config: StayLiveAuthConfig): () => Remover {
       handleRequest(channel(GET_USER), (_caller, refresh) => account.getUser(refresh)),
       handleRequest(channel(RENEW_TOKENS), () => account.renewTokens()),
       handleRequest(channel(SIGN_OUT), () => account.signOut()),
-      handleRequest(channel(SIGN_IN), ({ sender }) => {
-        const parent = BrowserWindow.fromWebContents(sender)
-        invariant(parent, 'Failed to get main window from event sender')
-        return signInThroughWindow(parent, config, (grant) => account.signIn(grant))
+      handleRequest(channel(SIGN_IN), async (caller) => {
+        const parent = requireCallerWindow(caller, 'Failed to get main window from event sender')
+        const isSignedIn = await signInThroughWindow(parent, config, (grant) =>
+          account.signIn(grant),
+        )
+        if (isSignedIn) announceInMainProcess(channel(SIGNED_IN))
+        return isSignedIn
       }),
     )
   }
