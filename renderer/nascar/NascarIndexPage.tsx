@@ -11,6 +11,7 @@ import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { codeGroup } from '../main_window/kit/codeGroup.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
+import { pollEvery } from '../main_window/kit/polling.ts'
 import { useKeyToggle } from '../main_window/kit/useKeyToggle.ts'
 import {
   fetchNascarDrivers,
@@ -36,7 +37,7 @@ function SeriesOverview() {
   const [seriesId, setSeriesId] = useState<NascarSeriesId>('1')
   const isDebugging = useKeyToggle('d')
   const { data: series, error } = useSWR({ seriesId }, () => fetchNascarSeriesConfig(seriesId), {
-    refreshInterval: REFRESH_MS,
+    ...pollEvery(REFRESH_MS),
     onError: (failure) => console.error('[nascar] The series was not fetched:', failure),
   })
   const drivers = useSWR('nascar/drivers', fetchNascarDrivers).data?.response

@@ -1,16 +1,19 @@
-import { useParams } from 'react-router'
+import { useLocation, useParams } from 'react-router'
 import useSWR from 'swr'
 import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { DebugTreeOnKey } from '../main_window/kit/DebugTreeOnKey.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
+import { pollEvery } from '../main_window/kit/polling.ts'
 import { fetchNascarLiveFeed, getDefaultFeedAddress, isNascarAddress } from './dataFiles.ts'
 import { NascarTimingTable } from './NascarTimingTable.tsx'
 
 const REFRESH_MS = 10_000
 
 export function NascarLiveTimingIndexPage() {
-  // Anybody's link can name this address.
-  const address = useParams()['*'] || getDefaultFeedAddress()
+  // Anybody's link can name this address. Its query arrives as the page's own.
+  const named = useParams()['*']
+  const { search } = useLocation()
+  const address = named ? named + search : getDefaultFeedAddress()
   return (
     <PageLayout hideSidebar hideNavbar>
       {isNascarAddress(address) ? (
@@ -26,11 +29,7 @@ export function NascarLiveTimingIndexPage() {
 }
 
 function LiveFeed({ address }: { address: string }) {
-  const { data: feed = {} } = useSWR(address, fetchNascarLiveFeed, {
-    refreshInterval: REFRESH_MS,
-    // The cache stops polling after a failure, and its own retries soon are minutes apart.
-    onErrorRetry: (_error, _key, _options, retry) => void setTimeout(retry, REFRESH_MS),
-  })
+  const { data: feed = {} } = useSWR(address, fetchNascarLiveFeed, pollEvery(REFRESH_MS))
   return (
     <>
       <NascarTimingTable vehicles={feed.vehicles ?? []} />

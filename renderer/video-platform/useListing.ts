@@ -1,4 +1,5 @@
 import useSWR, { type Key } from 'swr'
+import { pollEvery } from '../main_window/kit/polling.ts'
 
 export const REFRESH_MS = 60_000
 
@@ -9,7 +10,7 @@ export function useListing<Data>(
   refreshInterval = REFRESH_MS,
 ) {
   const { data, error, isLoading } = useSWR<Data, Error>(key, read, {
-    refreshInterval,
+    ...pollEvery(refreshInterval),
     onError: (failure) => console.error('[video-platform] A list was not fetched:', failure),
   })
   // A retry counts as loading again, but the error notice should stay until it succeeds.

@@ -1,0 +1,18 @@
+import { act, renderHook } from '@testing-library/react'
+import useSWR from 'swr'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { pollEvery } from './polling.ts'
+
+test('after a long outage the data is back within one interval', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const read = vi.fn<() => Promise<string>>().mockRejectedValue(new Error('offline'))
+  const { result, unmount } = renderHook(() => useSWR('polled', read, pollEvery(60_000)).data)
+  await act(() => vi.advanceTimersByTimeAsync(3_600_000))
+  expect(read.mock.calls.length).toBeLessThan(70)
+
+  read.mockResolvedValue('back')
+  await act(() => vi.advanceTimersByTimeAsync(60_000))
+  expect(result.current).toBe('back')
+  unmount()
+})
