@@ -19,18 +19,23 @@ interface HeldGap extends FIAWECGap {
 
 const NO_GAP: HeldGap = { timeMilliseconds: null, lapDifference: null, streak: 0 }
 
+let lastLapsRevision = 0
+
 /** What the provider has told of one car's running. It may come before the car's entry does. */
 export class CarTiming {
   rank: GriiipRank = {}
   gapToFirst = NO_GAP
   gapToAhead = NO_GAP
   lastLap?: GriiipLap
-  bestLap?: GriiipLap
-  readonly lapHistory = new Map<number, GriiipLap>()
+  lapsRevision = ++lastLapsRevision
   location?: string
   runningStatus?: string
   topSpeed?: number
   pitCount = 0
+  #bestLap?: GriiipLap
+  /** The bootstrap's best lap, which may be older than any lap in the history. */
+  #seededBestLap?: GriiipLap
+  readonly #lapHistory = new Map<number, GriiipLap>()
   #sectorLap = 0
   readonly #sectors = new Map<number, GriiipSector>()
 
@@ -46,7 +51,7 @@ export class CarTiming {
 
   /** Infinite while the car has no best lap that counts. */
   get bestTimeMs(): number {
-    return countingTimeMs(this.bestLap)
+    return countingTimeMs(this.#bestLap)
   }
 
   mergeGap(gap: GriiipGap): void {
@@ -54,12 +59,26 @@ export class CarTiming {
     this.gapToAhead = mergeGapSide(this.gapToAhead, gap.gapToAheadMillis, gap.gapToAheadLaps)
   }
 
+  seedBestLap(lap: GriiipLap): void {
+    this.#seededBestLap = lap
+    this.#bestLap = lap
+  }
+
   applyLap(lap: GriiipLap): void {
     const lapNumber = lap.lapNumber ?? 0
     if (!this.lastLap || lapNumber >= (this.lastLap.lapNumber ?? 0)) this.lastLap = lap
-    if (lapNumber >= 1) this.lapHistory.set(lapNumber, lap)
-    // No live channel announces best laps.
-    if (countingTimeMs(lap) < this.bestTimeMs) this.bestLap = lap
+    if (lapNumber >= 1) this.#storeLap(lapNumber, lap)
+    // No live channel announces best laps. A best lap that is sent again may have been deleted.
+    if (lapNumber >= 1 && lapNumber === this.#bestLap?.lapNumber)
+      this.#bestLap = this.#findBestLap()
+    else if (countingTimeMs(lap) < this.bestTimeMs) this.#bestLap = lap
+  }
+
+  /** Adds the laps that `earlier` has and this car lacks. */
+  carryOver(earlier: CarTiming): void {
+    for (const [lapNumber, lap] of earlier.#lapHistory) {
+      if (!this.#lapHistory.has(lapNumber)) this.#storeLap(lapNumber, lap)
+    }
   }
 
   applySector(sector: GriiipSector): void {
@@ -76,7 +95,7 @@ export class CarTiming {
 
   /** The gaps and times of a published participant. `classBestMs` is its class's fastest lap. */
   describeTimes(classBestMs: number) {
-    const bestLap = describeLap(this.bestLap)
+    const bestLap = describeLap(this.#bestLap)
     const isBeaten =
       bestLap?.state === FIAWECSectorStatus.OVERALL_BEST && classBestMs < this.bestTimeMs
     return {
@@ -92,7 +111,7 @@ export class CarTiming {
   }
 
   describeLaps() {
-    return [...this.lapHistory]
+    return [...this.#lapHistory]
       .sort(([a], [b]) => a - b)
       .map(([lapNumber, lap]) => ({
         lapNumber,
@@ -100,6 +119,20 @@ export class CarTiming {
         isValid: lap.isValid ?? true,
         state: markState(lap),
       }))
+  }
+
+  #storeLap(lapNumber: number, lap: GriiipLap): void {
+    this.#lapHistory.set(lapNumber, lap)
+    this.lapsRevision = ++lastLapsRevision
+  }
+
+  #findBestLap(): GriiipLap | undefined {
+    const seeded = this.#seededBestLap
+    let best = this.#lapHistory.has(seeded?.lapNumber ?? 0) ? undefined : seeded
+    for (const lap of this.#lapHistory.values()) {
+      if (countingTimeMs(lap) < countingTimeMs(best)) best = lap
+    }
+    return best
   }
 }
 

@@ -120,6 +120,21 @@ test('a faster valid lap becomes the best, which is purple until its own class b
   expect([car()?.bestLap?.state, car('2')?.bestLap?.state]).toEqual(['PersonalBest', 'OverallBest'])
 })
 
+test('a best lap that is deleted afterwards gives way to the fastest lap that stands', () => {
+  const { send, car } = start({ bestLaps: [{ pid: 1, lapNumber: 2, lapTimeMillis: 95_000 }] })
+  const laps = [94_000, 93_000].map((lapTimeMillis, i) => ({
+    pid: 1,
+    lapNumber: 7 + i,
+    lapTimeMillis,
+  }))
+  send('laps', laps)
+  const bests = laps.toReversed().map((lap) => {
+    send('laps', { ...lap, isValid: false })
+    return car()?.bestLap?.timeMilliseconds
+  })
+  expect(bests).toEqual([94_000, 95_000])
+})
+
 test('a new lap clears the sectors, and a late sector of an old lap is ignored', () => {
   const sector = (lapNumber: number, sectorNumber: number) => {
     return { pid: 1, lapNumber, sectorNumber, sectorTimeMillis: 100 * lapNumber + sectorNumber }

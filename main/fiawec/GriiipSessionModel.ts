@@ -72,9 +72,7 @@ export class GriiipSessionModel {
     this.#apply('ranks', bootstrap.ranks)
     this.#apply('gaps', bootstrap.gaps)
     this.#apply('laps', bootstrap.laps)
-    this.#forCars<Provider.GriiipLap>(bootstrap.bestLaps, (car, lap) => {
-      car.bestLap = lap
-    })
+    this.#forCars<Provider.GriiipLap>(bootstrap.bestLaps, (car, lap) => car.seedBestLap(lap))
     this.#apply('sector-cross-updates', { sectors: bootstrap.sectors })
     this.#apply('car-location-on-track', bootstrap.carLocations)
     this.#apply('running-statuses', bootstrap.runningStatuses)
@@ -90,10 +88,7 @@ export class GriiipSessionModel {
   carryOver(earlier: GriiipSessionModel): void {
     this.#projector = earlier.#projector
     this.#trackMarks = earlier.#trackMarks
-    for (const [pid, { lapHistory }] of earlier.#timings) {
-      const own = this.#timingOf(pid).lapHistory
-      for (const [lapNumber, lap] of lapHistory) if (!own.has(lapNumber)) own.set(lapNumber, lap)
-    }
+    for (const [pid, timing] of earlier.#timings) this.#timingOf(pid).carryOver(timing)
   }
 
   /** Returns the parts of the state that the item's channel may have changed. */
@@ -112,7 +107,8 @@ export class GriiipSessionModel {
     }
   }
 
-  getLapTimeSeries(): FIAWECLapTimeSeries[] {
+  /** Leaves out the laps of a car whose revision the caller holds. */
+  getLapTimeSeries(heldRevisions: readonly number[] = []): FIAWECLapTimeSeries[] {
     return this.#inOrder().map(({ pid, participant, timing }) => ({
       pid,
       carNumber: participant.carNumber ?? undefined,
@@ -121,7 +117,8 @@ export class GriiipSessionModel {
       driverShort: describeCrew(participant).driver?.shortName ?? null,
       teamName: participant.teamName ?? null,
       position: timing.rank.overallPosition ?? null,
-      laps: timing.describeLaps(),
+      laps: heldRevisions.includes(timing.lapsRevision) ? [] : timing.describeLaps(),
+      lapsRevision: timing.lapsRevision,
     }))
   }
 

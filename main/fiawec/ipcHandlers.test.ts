@@ -76,6 +76,15 @@ test('a burst of batches is published once, with its last change', async () => {
   expect([page.webContents.sent.length, lastLapShown()]).toEqual([1, 93_073])
 })
 
+test('a window that holds the laps gets only those of a car that has driven another', async () => {
+  const page = await follow()
+  const held = (await ask(page, Channel.GET_LAP_TIME_SERIES)).map((car) => car.lapsRevision)
+  await sendLap(75)
+  const [leader, ...others] = await ask(page, Channel.GET_LAP_TIME_SERIES, held)
+  expect(leader?.laps).toEqual(await lapsOfLeader())
+  expect(others.map(({ laps }) => laps.length)).toEqual(Array(19).fill(0))
+})
+
 test('a lost hub is connected anew from a fresh bootstrap, and no lap is lost', async () => {
   await follow()
   await sendLap(74)

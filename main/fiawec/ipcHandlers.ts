@@ -38,6 +38,9 @@ export function registerFIAWECLiveTimingIPCHandlers(): Remover {
       if (!model?.trackProjector?.hasPoints) return null
       return model.trackProjector.buildGeoJSON(model.sessionTrackMarks)
     }),
-    handleRequest(Channel.GET_LAP_TIME_SERIES, () => ingest?.model?.getLapTimeSeries() ?? []),
+    handleRequest(
+      Channel.GET_LAP_TIME_SERIES,
+      (_caller, heldRevisions) => ingest?.model?.getLapTimeSeries(heldRevisions) ?? [],
+    ),
   )
 }

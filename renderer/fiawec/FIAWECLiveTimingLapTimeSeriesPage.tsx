@@ -1,5 +1,5 @@
 import Timeline from '@mui/icons-material/Timeline'
-import { memo, useEffect, useMemo, useState } from 'react'
+import { memo, useMemo } from 'react'
 import { type FIAWECLapTimeSeries, FIAWECSectorStatus } from '../../shared/fiawec/state.ts'
 import { LapGrid } from '../components/lap-grid/LapGrid.tsx'
 import { LapGridTime, type LapMark } from '../components/lap-grid/LapGridTime.tsx'
@@ -7,8 +7,7 @@ import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import { useFIAWECTiming } from './useFIAWECTiming.ts'
-
-const POLL_INTERVAL_MS = 2000
+import { useLapTimeSeries } from './useLapTimeSeries.ts'
 
 const MARKS: Readonly<Partial<Record<FIAWECSectorStatus, LapMark>>> = {
   [FIAWECSectorStatus.OVERALL_BEST]: 'overallBest',
@@ -63,18 +62,3 @@ const FIAWECLapTimeSeriesTable = memo(function FIAWECLapTimeSeriesTable({
     />
   )
 })
-
-/** These laps come from the live session, whatever the delay. */
-function useLapTimeSeries(): readonly FIAWECLapTimeSeries[] {
-  const [cars, setCars] = useState<readonly FIAWECLapTimeSeries[]>([])
-  useEffect(() => {
-    const poll = () =>
-      window.f1rv.fiawecLiveTiming
-        .getLapTimeSeries()
-        .then(setCars, (error) => console.warn('[fiawec-lt] could not get the lap times:', error))
-    void poll()
-    const timer = setInterval(poll, POLL_INTERVAL_MS)
-    return () => clearInterval(timer)
-  }, [])
-  return cars
-}

@@ -161,6 +161,8 @@ export interface FIAWECLapTimeSeries {
     readonly isValid: boolean
     readonly state: FIAWECSectorStatus
   }[]
+  /** Changes whenever `laps` does, and is never the same for two cars or sessions. */
+  readonly lapsRevision: number
 }
 
 /** GeoJSON with the features "track", "sector-1", "sector-2" and "sector-3". */

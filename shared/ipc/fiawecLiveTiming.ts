@@ -6,6 +6,9 @@ export enum FIAWECLiveTimingChannel {
 }
 
 export interface FIAWECLiveTimingRequests {
-  [FIAWECLiveTimingChannel.GET_LAP_TIME_SERIES]: () => readonly FIAWECLapTimeSeries[]
+  /** A car whose `lapsRevision` the caller already holds comes with an empty `laps`. */
+  [FIAWECLiveTimingChannel.GET_LAP_TIME_SERIES]: (
+    heldRevisions?: readonly number[],
+  ) => readonly FIAWECLapTimeSeries[]
   [FIAWECLiveTimingChannel.GET_TRACK_MAP]: () => FIAWECTrackOutline | null
 }
