@@ -127,6 +127,18 @@ describe('NASCAR', () => {
   })
 })
 
+test.each([
+  ['/nascar', 'Additional feeds'],
+  ['/indycar/onboards', 'Available onboards'],
+])('a feed of %s plays in a window of its own', async (route, heading) => {
+  const page = await goTo(route)
+  await page.getByRole('heading', { name: heading }).waitFor()
+  await page.locator('a[href^="#/play/"]').first().click()
+  const player = await app.waitForWindow(/#\/play\//)
+  await player.waitForFunction(() => document.querySelector('video')?.played.length)
+  await player.close()
+})
+
 describe('the video platform', () => {
   test.each(PLATFORMS)('$route signs in through its site', async ({ route, group }) => {
     await weekend.control.setVideoPlatformTokenLifetime(1800)
