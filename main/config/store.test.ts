@@ -195,6 +195,16 @@ test('remote answers never set the install id, and a layer that one lacks lasts 
   expect((await start()).globalConfig.units).toBe('british')
 })
 
+test('windows hear of an override that equals the current value, but not of its repetition', async () => {
+  const store = await start({ user: '{"units":"british"}' })
+  const page = openPage()
+
+  await store.setOTAConfig({ override_config: { units: 'british' } })
+  await store.setOTAConfig({ override_config: { units: 'british' } })
+
+  expect(page.webContents.received(ConfigChannel.CHANGE)).toHaveLength(1)
+})
+
 test('a new endpoint is asked again, while other changes go on', async () => {
   const store = await start()
   const answer = Promise.withResolvers<undefined>()

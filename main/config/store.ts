@@ -139,11 +139,12 @@ export function setOTAConfig(answer: OtaConfigResponse): Promise<void> {
     await writeOtaFile(accepted)
     const file = await readUserFile()
 
+    const before = [globalConfig, getOTAConfigLayers()]
     globalOtaConfig = accepted
     fetchedLayers = { ...fetchedLayers, ...accepted }
-    const before = globalConfig
     applyUserLayer(layerToRead(file))
-    if (!isDeepEqual(before, globalConfig))
+    // The settings dialog marks rows by the layers, which can change while every value stays.
+    if (!isDeepEqual(before, [globalConfig, getOTAConfigLayers()]))
       broadcastToAllWindows(ConfigChannel.CHANGE, globalConfig)
     emitMainConfigChange()
   })

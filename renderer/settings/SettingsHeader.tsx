@@ -21,6 +21,17 @@ interface SettingsHeaderProps {
   onClose: () => void
 }
 
+/** The settings also open in a player's window, where a full header would leave no room for rows. */
+const LOW_WINDOW = '@media (height < 320px)'
+
+const HEADER_STYLE = {
+  px: { xs: 2, sm: 3 },
+  py: 1.5,
+  borderBottom: 1,
+  borderColor: 'divider',
+  [LOW_WINDOW]: { py: 0 },
+}
+
 export function SettingsHeader({
   title,
   subtitle,
@@ -29,22 +40,32 @@ export function SettingsHeader({
   onClose,
 }: SettingsHeaderProps) {
   return (
-    <Box
-      component="header"
-      sx={{ px: { xs: 2, sm: 3 }, py: 1.5, borderBottom: 1, borderColor: 'divider' }}
-    >
-      <Box sx={{ display: 'flex', alignItems: 'center', gap: 1, minHeight: 50 }}>
+    <Box component="header" sx={HEADER_STYLE}>
+      <Box
+        sx={{
+          display: 'flex',
+          alignItems: 'center',
+          gap: 1,
+          minHeight: 50,
+          [LOW_WINDOW]: { minHeight: 0 },
+        }}
+      >
         <Box sx={{ flex: 1, minWidth: 0 }}>
           <Typography
             id="settings-dialog-title"
             variant="h3"
             component="h1"
             noWrap
-            sx={displayHeading}
+            sx={{ ...displayHeading, [LOW_WINDOW]: { fontSize: 16 } }}
           >
             {title}
           </Typography>
-          <Typography color="textSecondary" aria-live="polite" noWrap>
+          <Typography
+            color="textSecondary"
+            aria-live="polite"
+            noWrap
+            sx={{ [LOW_WINDOW]: { display: 'none' } }}
+          >
             {subtitle}
           </Typography>
         </Box>

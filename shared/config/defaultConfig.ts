@@ -33,6 +33,7 @@ const listOf = <Item>(...items: Item[]): readonly Item[] => items
 const builtInSettings = {
   // Application, system and diagnostics.
   environment: oneOf<'production' | 'development'>('production'),
+  /** Stored only. The developer's views follow `environment`. */
   devMode: false,
   logLevel: oneOf<LogLevelSetting>('info'),
   /** Ids of the start-up migrations already applied. */
@@ -79,6 +80,7 @@ const builtInSettings = {
   showSeasonEndBanner: false,
   showRaceTraceAnnouncementHero: true,
   dismissedRaceTraceAnnouncementHero: false,
+  /** Stored only, like the next: their banners are gone. */
   dismissed2022SeasonEndBanner: true,
   dismissed2023SeasonEndBanner: false,
 
@@ -168,7 +170,9 @@ const builtInSettings = {
   liveTimingRelayMinBufferedMs: 2000,
   liveTimingRelayMinOverlapMatches: 1,
   experimentalLiveSyncCorrectLiveTimingDrift: true,
+  /** Stored only. */
   experimentalLiveTimingDisableLiveDelayCorrection: false,
+  /** Stored only. Timing requests always carry the token. */
   telemetryAuthorizeRequests: false,
   telemetryRequiredSubscriptions: listOf<string>(
     'F1 TV Access Annual',
@@ -231,6 +235,7 @@ const builtInSettings = {
   telemetryTrackMapShowPitLaneLayer: true,
   telemetryTrackMapShowMarshalLightLayer: false,
   telemetryTrackMapShowSpeedTrapLayer: false,
+  /** Stored only. */
   telemetryTrackMapEnabled: false,
   telemetryTrackMapCarSize: 20,
   telemetryTrackMapTrackSize: 10,
@@ -267,6 +272,7 @@ const builtInSettings = {
   experimentalNascarEnabled: false,
   fiawecSeriesId: '10',
   fiawecShowPopoutWindowDialogOnStart: true,
+  /** Stored only, like the next two. */
   fiawecRaceId: '4794',
   fiawecChampionshipId: '1',
   fiawecSeason: '2025',

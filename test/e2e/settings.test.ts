@@ -89,11 +89,20 @@ test('a row that the maker overrides loses its mark and its reset button', async
   await page.getByRole('option', { name: /^British/ }).click()
   await button('Reset section').waitFor()
 
-  await weekend.control.setRemoteConfig({ override_config: { units: 'imperial' } })
+  await weekend.control.setRemoteConfig({
+    override_config: { units: 'imperial', baseTargetLatency: 21 },
+  })
   await page.evaluate(() => window.f1rv.config.updateOTA())
   await button('Reset section').waitFor({ state: 'detached' })
   await row('units').getByText('Imperial', { exact: true }).waitFor()
   expect(await row('units').getByRole('button').count()).toBe(0)
+
+  // A locked field doesn't go on showing a value that has no effect.
+  await button('Playback').click()
+  const latency = page.getByRole('spinbutton', { name: 'Default base latency' })
+  await latency.fill('45')
+  await latency.blur()
+  await expect.poll(() => latency.inputValue()).toBe('21.00')
 })
 
 test('a link scrolls to its row, and the navigation follows the scrolling', async () => {

@@ -79,7 +79,7 @@ test("with the weekend's key blocked, pages, a sign-in and the engine are refuse
 
   expect(await pageReaches(liveTiming)).toBe(false)
   expect(await signsIn()).toBe(false)
-  expect(app.output()).toContain('[tls] Blocked the certificate for localhost')
+  await expect.poll(() => app.output()).toContain('[tls] Blocked the certificate for localhost')
   await expect.poll(() => app.output()).toContain('live-timing engine: removed 1 root(s)')
 
   // This time the engine learns of the key from its command line.

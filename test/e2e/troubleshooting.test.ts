@@ -29,11 +29,23 @@ async function waitForChecks(): Promise<void> {
   await expect.poll(() => page.locator('li[aria-busy=true]').count(), { timeout: 40_000 }).toBe(0)
 }
 
+/** Costs nothing when an earlier test has left the page open. */
+async function openChecks(): Promise<void> {
+  await goTo('/troubleshooting')
+  await waitForChecks()
+}
+
 async function signInAs(account: keyof Weekend['accounts']): Promise<void> {
   await page.evaluate(
     ({ login, password }) => window.f1rv.f1tvAuth.signInWithCredentials(login, password),
     weekend.accounts[account],
   )
+}
+
+/** The next test starts with the usual account again. */
+function changeSignIn(change: () => Promise<unknown>): Promise<unknown> {
+  onTestFinished(() => signInAs('premium'))
+  return change()
 }
 
 beforeAll(async () => {
@@ -54,8 +66,7 @@ afterAll(async () => {
 })
 
 test('on a healthy weekend only Widevine fails, and the copied report holds nothing private', async () => {
-  await goTo('/troubleshooting')
-  await waitForChecks()
+  await openChecks()
   await page.keyboard.press('c')
   await page.getByText('Diagnostics copied to clipboard').waitFor()
 
@@ -85,6 +96,7 @@ test('on a healthy weekend only Widevine fails, and the copied report holds noth
 })
 
 test('the playback tokens that the video checks left can be cleared', async () => {
+  await openChecks()
   await page.keyboard.press('r')
   await waitForChecks()
   await button('Clear playback tokens').press('Enter')
@@ -143,17 +155,18 @@ test.each<[trouble: string, cause: () => Promise<unknown>, title: string, findin
   ],
   [
     "a partner's account",
-    () => signInAs('partner'),
+    () => changeSignIn(() => signInAs('partner')),
     'Subscription provider',
     /through Viaplay \(Netherlands\)/,
   ],
   [
     'signing out',
-    () => page.evaluate(() => window.f1rv.f1tvAuth.signOut()),
+    () => changeSignIn(() => page.evaluate(() => window.f1rv.f1tvAuth.signOut())),
     'Subscription provider',
     /No subscription token found/,
   ],
 ])('a re-run finds %s', async (_trouble, cause, title, finding) => {
+  await openChecks()
   await cause()
   await page.keyboard.press('r')
   await expect.poll(() => rowText(title)).toMatch(finding)
@@ -165,12 +178,12 @@ test.runIf(process.platform === 'linux')('a re-run finds a process named "obs"',
   const obs = spawn(process.execPath, ['-e', script])
   onTestFinished(() => void obs.kill())
   await once(obs.stdout, 'data')
+  await openChecks()
   await page.keyboard.press('r')
   await expect.poll(() => rowText('Streaming/screen capture software')).toMatch(/detected OBS/)
 })
 
 test('a typed code sends fresh results once, although one service stays silent', async () => {
-  await signInAs('premium')
   await weekend.control.addFault({ service: 'sportAPI', path: '/whereami', type: 'stall' })
   await goTo('/troubleshooting/discord')
   await page.getByLabel('Digit 1 of OTP').and(page.locator(':focus')).waitFor()

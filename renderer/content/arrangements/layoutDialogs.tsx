@@ -2,6 +2,7 @@ import DialogTitle from '@mui/material/DialogTitle'
 import Typography from '@mui/material/Typography'
 import { useState } from 'react'
 import { getNextLayoutId } from '../../../shared/config/liveTimingLayouts.ts'
+import { usePlayerCount, useSavedLayouts } from '../../components/arrangements/savedArrangements.ts'
 import { trackFeature } from '../../main_window/kit/analytics.ts'
 import { useBusy } from '../../main_window/kit/useBusy.ts'
 import {
@@ -12,7 +13,6 @@ import {
   Obstacle,
 } from './ArrangementDialog.tsx'
 import { LayoutPicker, type PickerOption } from './pickers.tsx'
-import { usePlayerCount, useSavedLayouts } from './savedArrangements.ts'
 
 export function SaveLayoutDialog({ open, onClose }: DialogProps) {
   const { layouts = [], refresh } = useSavedLayouts(open)

@@ -8,6 +8,11 @@ import TextField from '@mui/material/TextField'
 import Typography from '@mui/material/Typography'
 import { useEffect, useState } from 'react'
 import type { RestoredSession, Setup } from '../../../shared/ipc/setupManager.ts'
+import {
+  useSavedLayouts,
+  useSavedSetups,
+  useSetupWindowCount,
+} from '../../components/arrangements/savedArrangements.ts'
 import { trackFeature } from '../../main_window/kit/analytics.ts'
 import { ExternalLink } from '../../main_window/kit/ExternalLink.tsx'
 import { shortLink } from '../../main_window/kit/makerLinks.ts'
@@ -20,7 +25,6 @@ import {
   Obstacle,
 } from './ArrangementDialog.tsx'
 import { type PickerOption, SetupPicker } from './pickers.tsx'
-import { useSavedLayouts, useSavedSetups, useSetupWindowCount } from './savedArrangements.ts'
 
 interface OpenSetupDialogProps extends DialogProps, ContentProps {
   readonly sessionInfo: RestoredSession | undefined

@@ -2,8 +2,9 @@ import InputAdornment from '@mui/material/InputAdornment'
 import TextField, { type TextFieldProps } from '@mui/material/TextField'
 import type { ConfigKeyOf } from '../../../shared/config/config.ts'
 import { leaveOnEnter, useFieldLabel } from './fields.ts'
-import { useConfig } from './useConfig.tsx'
+import { CONFIG_SOURCE, useConfig } from './useConfig.tsx'
 import { useDraft } from './useDraft.ts'
+import { readMainProcessValue } from './useMainProcessValue.ts'
 
 export interface NumberRule {
   /** Returns the value to store, or `undefined` to reject the text. */
@@ -32,10 +33,15 @@ export function ConfigNumberField({ configKey, rule, ...appearance }: ConfigNumb
   const [text, setText] = useDraft(storedText)
   const label = useFieldLabel()
 
-  function commit(): void {
+  async function commit(): Promise<void> {
     const value = rule.parse(text)
     setText(value === undefined ? storedText : format(value))
-    if (value !== undefined) void updateConfig({ [configKey]: value })
+    if (value === undefined) return
+
+    await updateConfig({ [configKey]: value })
+    // A setting that the maker overrides keeps its value, so no change would replace the text.
+    const inEffect = (await readMainProcessValue(CONFIG_SOURCE))[configKey]
+    if (inEffect !== undefined && inEffect !== value) setText(format(inEffect))
   }
 
   return (
@@ -46,7 +52,7 @@ export function ConfigNumberField({ configKey, rule, ...appearance }: ConfigNumb
       {...appearance}
       value={text}
       onChange={(event) => setText(event.target.value)}
-      onBlur={commit}
+      onBlur={() => void commit()}
       slotProps={{
         htmlInput: {
           ...rule.spinner,

@@ -1,5 +1,6 @@
 import Button, { type ButtonProps } from '@mui/material/Button'
 import { type ComponentType, useState } from 'react'
+import { resetWidevineAndRestart } from '../../main_window/kit/resetWidevine.ts'
 import { useSettingsDialog } from '../../main_window/kit/useSettingsDialog.ts'
 import { RESET_ALL, useResetSettings } from '../engine/reset.tsx'
 
@@ -31,14 +32,8 @@ export function OpenColorCustomizationsButton() {
 }
 
 export function ResetWidevineButton() {
-  async function resetAndRestart(): Promise<void> {
-    localStorage.clear()
-    await window.f1rv.utils.resetWidevine()
-    await window.f1rv.utils.relaunchApp()
-  }
-
   return (
-    <Button variant="outlined" color="error" onClick={() => void resetAndRestart()}>
+    <Button variant="outlined" color="error" onClick={() => void resetWidevineAndRestart()}>
       Reset Widevine and restart
     </Button>
   )

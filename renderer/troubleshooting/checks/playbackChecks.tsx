@@ -1,6 +1,7 @@
 import type { SessionCookie } from '../../../shared/ipc/utils.ts'
 import { services } from '../../../shared/services.ts'
 import { fetchPlaybackURLAndContentDetails } from '../../components/f1tv/contentClient.ts'
+import { resetWidevineAndRestart } from '../../main_window/kit/resetWidevine.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { CheckRow } from '../framework/CheckRow.tsx'
 import { CheckActionButton } from '../framework/checkButtons.tsx'
@@ -179,10 +180,4 @@ function removeCookie({ secure, domain = '', path, name }: SessionCookie): Promi
     `${secure ? 'https' : 'http'}://${host}${path || '/'}`,
     name,
   )
-}
-
-async function resetWidevineAndRestart(): Promise<void> {
-  localStorage.clear()
-  await window.f1rv.utils.resetWidevine()
-  await window.f1rv.utils.relaunchApp()
 }

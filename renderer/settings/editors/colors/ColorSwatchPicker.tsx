@@ -12,12 +12,13 @@ interface ColorSwatchPickerProps {
   onChange: (color: string) => void
 }
 
+export const PICKER_WIDTH_PX = 232
 const HEX_COLOR = /^#?((?:[\da-f]{3}){1,2})$/i
 
 const PickerPanel = styled('div')(({ theme: { shape, spacing } }) => ({
   display: 'grid',
   gap: spacing(2),
-  width: 232,
+  width: PICKER_WIDTH_PX,
   padding: spacing(2),
   '& .react-colorful': { gap: spacing(2), width: 'auto', height: 160 },
   '& .react-colorful__saturation': { borderRadius: shape.borderRadius, borderBottom: 'none' },

@@ -23,7 +23,7 @@ import { displayHeading } from '../../../main_window/kit/theme.ts'
 import { useChangeEffect } from '../../../main_window/kit/useChangeEffect.ts'
 import { useConfig } from '../../../main_window/kit/useConfig.tsx'
 import { ColorCustomizationPreview } from './ColorCustomizationPreview.tsx'
-import { ColorSwatchPicker } from './ColorSwatchPicker.tsx'
+import { ColorSwatchPicker, PICKER_WIDTH_PX } from './ColorSwatchPicker.tsx'
 
 const TYPES = Object.keys(colorCustomizationTypeLabels) as ColorCustomizationType[]
 const TEAM_NAMES = teamColorTable.map(({ teamName }) => teamName).sort()
@@ -73,16 +73,23 @@ export function CreateColorCustomizationDialog({
             <TeamNameField value={teamName} onChange={(name) => change({ teamName: name })} />
           )}
         </Box>
-        <Typography variant="h5" component="h3">
-          Preview
-        </Typography>
-        <Box sx={{ my: 2 }}>
-          <ColorCustomizationPreview type={type} color={colorHex} />
+        {/* Side by side, because in a low window the picker opens over whatever is above its button. */}
+        <Box sx={{ display: 'flex', flexWrap: 'wrap', columnGap: 2 }}>
+          <Box sx={{ flex: 'auto' }}>
+            <Typography variant="h5" component="h3">
+              Preview
+            </Typography>
+            <Box sx={{ my: 2 }}>
+              <ColorCustomizationPreview type={type} color={colorHex} />
+            </Box>
+          </Box>
+          <Box sx={{ width: PICKER_WIDTH_PX }}>
+            <Typography color="textSecondary" sx={{ mb: 0.75 }}>
+              Color override
+            </Typography>
+            <ColorSwatchPicker color={colorHex} onChange={(color) => change({ colorHex: color })} />
+          </Box>
         </Box>
-        <Typography color="textSecondary" sx={{ mb: 0.75 }}>
-          Color override
-        </Typography>
-        <ColorSwatchPicker color={colorHex} onChange={(color) => change({ colorHex: color })} />
       </DialogContent>
       <DialogActions>
         <Button onClick={onClose}>Cancel</Button>
