@@ -41,7 +41,7 @@ export function ConfigNumberField({ configKey, rule, ...appearance }: ConfigNumb
     await updateConfig({ [configKey]: value })
     // A setting that the maker overrides keeps its value, so no change would replace the text.
     const inEffect = (await readMainProcessValue(CONFIG_SOURCE))[configKey]
-    if (inEffect !== undefined && inEffect !== value) setText(format(inEffect))
+    if (typeof inEffect === 'number' && inEffect !== value) setText(format(inEffect))
   }
 
   return (

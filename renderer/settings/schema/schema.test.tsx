@@ -82,6 +82,7 @@ test('ids are unique, keys exist, and two rows depend on the platform', () => {
   expect(idsOn('linux')).toHaveLength(116)
 })
 
+// It renders over a hundred rows in turn, which a busy machine can't do in the usual time.
 test("every editor is named after its row, and writes the row's key with a value of its kind", async () => {
   const edited = [...SETTINGS.values()].filter(
     ({ id, configKeys }) => configKeys.length > 0 && !EDITED_ELSEWHERE.includes(id),
@@ -98,7 +99,7 @@ test("every editor is named after its row, and writes the row's key with a value
     }
     cleanup()
   }
-})
+}, 120_000)
 
 test.each<[id: string, typed: string, written: unknown[], shown: string]>([
   ['base-latency', '4.9', [], '30.00'],

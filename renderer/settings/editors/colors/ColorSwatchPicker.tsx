@@ -66,6 +66,7 @@ export function ColorSwatchPicker({ color, onChange }: ColorSwatchPickerProps) {
         open={anchor !== null}
         anchorEl={anchor}
         anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
+        slotProps={{ paper: { sx: { border: 1, borderColor: 'divider' } } }}
         onClose={() => setAnchor(null)}
       >
         <PickerPanel role="dialog" aria-label="Color picker">
