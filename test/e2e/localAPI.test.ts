@@ -152,6 +152,11 @@ describe('live timing', () => {
         rows.map((row) => [...row.cells].map((cell) => cell.textContent).join(' ')),
       )
 
+  async function readCountdownSeconds(page: Page): Promise<number> {
+    const text = String(await page.getByRole('timer').textContent())
+    return text.split(':').reduce((sum, part) => 60 * sum + Number(part), 0)
+  }
+
   async function openOverlay(address: string): Promise<Page> {
     const page = await browser.newPage()
     await page.goto(`${api.origin}/stream_overlay${address}`)
@@ -189,6 +194,12 @@ describe('live timing', () => {
     expect(await table.locator('header').textContent()).toMatch(
       new RegExp(`^.+ GP: Race [\\d:]{5,} ${lap}/${totalLaps} \\(${totalLaps - lap + 1} left\\)$`),
     )
+    await expect
+      .poll(async () => {
+        const [ours = 0, theirs = 0] = await Promise.all([table, timing].map(readCountdownSeconds))
+        return Math.abs(ours - theirs)
+      })
+      .toBeLessThanOrEqual(1)
   })
 
   test('every route and field tells the same race', async () => {
@@ -316,6 +327,9 @@ describe('players', () => {
     await expect.poll(() => app.windows().length).toBe(before.length + 1)
     const [page = app.mainPage] = app.windows().filter((one) => !before.includes(one))
     await readPicture(page)
+    await expect
+      .poll(() => readPlayer(id))
+      .toMatchObject({ state: { currentTime: expect.any(Number) } })
     return { id, page }
   }
 

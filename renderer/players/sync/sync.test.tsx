@@ -1,12 +1,14 @@
 import { fireEvent, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { defaultConfig } from '../../../shared/config/defaultConfig.ts'
+import { PlayerChannel } from '../../../shared/ipc/player.ts'
 import { SessionKind, type StreamData } from '../../../shared/players/records.ts'
 import type { SyncData, SyncPayload } from '../../../shared/players/syncData.ts'
 import { renderPage } from '../../../test/support/pages.tsx'
 import type { SteerablePlayer } from '../steerablePlayer.ts'
 import { followSync } from './followSync.ts'
 import { LatencySyncDialog } from './LatencySyncDialog.tsx'
+import { usePlayerSync } from './usePlayerSync.ts'
 import { getSessionStartTime } from './useSessionStart.ts'
 
 /** A player at second 10, and what is done to it. */
@@ -18,6 +20,7 @@ function createPlayer({ isLive = false, isPaused = false, latency = 15, target =
     getPosition: () => 10,
     getLatency: () => latency,
     getTargetLatency: () => target,
+    onPlaybackChange: () => () => {},
     pause: () => void calls.push('pause'),
     play: async () => void calls.push('play'),
     seek: (position) => void calls.push(`seek ${position}`),
@@ -49,6 +52,19 @@ test.each<[string, Parameters<typeof createPlayer>[0], Partial<SyncPayload>, str
   const { player, calls } = createPlayer(state)
   followSync(player, { playbackData: {}, ...payload })
   expect(calls).toEqual(expected)
+})
+
+test('a video that started before the page listened still reports its position', async () => {
+  const { player } = createPlayer({})
+  function Page() {
+    usePlayerSync(player, undefined)
+    return null
+  }
+  const answers = { [PlayerChannel.SET_PLAYBACK_DATA]: () => {} }
+  const { main } = await renderPage(<Page />, { answers })
+  expect(main.requests(PlayerChannel.SET_PLAYBACK_DATA)).toMatchObject([
+    [{ currentTime: 10, paused: false }],
+  ])
 })
 
 test.each<[SyncData, SessionKind | undefined, number | undefined]>([

@@ -27,7 +27,11 @@ export function usePlayerSync(
     return window.f1rv.syncManager.on(SyncManagerChannel.SYNC, follow)
   }, [streamData])
 
-  useEffect(() => player?.onPlaybackChange(() => reportPosition(player)), [player])
+  useEffect(() => {
+    // On a busy machine the video can start before React has rendered the new engine.
+    if (player && !player.isPaused()) reportPosition(player)
+    return player?.onPlaybackChange(() => reportPosition(player))
+  }, [player])
 
   return useMemo(
     () => ({
