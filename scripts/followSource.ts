@@ -89,7 +89,7 @@ async function pointDocumentsAt(server: ViteDevServer, buildDir: string): Promis
     const source = await readFile(resolve(root, path), 'utf8')
     const address = `/${path.replaceAll('\\', '/')}`
     const html = (await server.transformIndexHtml(address, source)).replace(
-      /(?<=src="|href="|from ")\.?\/[^"]*/g,
+      /(?<=src="|href="|from ")\.{0,2}\/[^"]*/g,
       (reference) => new URL(reference, `${options.origin}${address}`).href,
     )
     await writeFile(built, html)

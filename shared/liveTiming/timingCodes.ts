@@ -40,9 +40,19 @@ const DRIVER_STATUS_BITS = {
 
 export type DriverStatusFlags = Readonly<Record<keyof typeof DRIVER_STATUS_BITS, boolean>>
 
+/** Written out, because the local API decodes every car's status for every request. */
 export function decodeDriverStatusFlags(status: number): DriverStatusFlags {
-  const flags = Object.entries(DRIVER_STATUS_BITS).map(([name, bit]) => [name, !!(status & bit)])
-  return Object.fromEntries(flags)
+  return {
+    Stopped: !!(status & DRIVER_STATUS_BITS.Stopped),
+    Retired: !!(status & DRIVER_STATUS_BITS.Retired),
+    InPit: !!(status & DRIVER_STATUS_BITS.InPit),
+    PitOut: !!(status & DRIVER_STATUS_BITS.PitOut),
+    ShowPosition: !!(status & DRIVER_STATUS_BITS.ShowPosition),
+    KnockedOut: !!(status & DRIVER_STATUS_BITS.KnockedOut),
+    Cutoff: !!(status & DRIVER_STATUS_BITS.Cutoff),
+    Outlap: !!(status & DRIVER_STATUS_BITS.Outlap),
+    TakenChequered: !!(status & DRIVER_STATUS_BITS.TakenChequered),
+  }
 }
 
 export const isStopped = (status: number) => !!(status & DRIVER_STATUS_BITS.Stopped)

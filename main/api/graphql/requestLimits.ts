@@ -5,17 +5,24 @@ import { isRecord } from '../../../shared/records.ts'
 
 const MAX_ALIASES = 200
 const MAX_OPERATIONS = 200
+const REMEMBERED_QUERIES = 32
+
+interface QuerySize {
+  readonly operations: number
+  readonly aliases: number
+}
+
+/** Callers poll with the same few queries, which needn't be parsed each time. */
+const knownSizes = new Map<string, QuerySize>()
 
 /** Returns why a request, which may be a batch, is too large; `undefined` if it isn't. */
 export function findExcess(request: unknown): string | undefined {
   let operations = 0
   let aliases = 0
   for (const entry of [request].flat()) {
-    const definitions = readDefinitions(entry)
-    const roots = definitions.filter((definition) => definition.kind === Kind.OPERATION_DEFINITION)
-    const countAliases = createAliasCounter(definitions)
-    operations += Math.max(roots.length, 1)
-    for (const root of roots) aliases += countAliases(root.selectionSet)
+    const size = getSize(isRecord(entry) && typeof entry.query === 'string' ? entry.query : '')
+    operations += size.operations
+    aliases += size.aliases
 
     if (operations > MAX_OPERATIONS)
       return `A request may hold at most ${MAX_OPERATIONS} operations`
@@ -24,10 +31,26 @@ export function findExcess(request: unknown): string | undefined {
   return undefined
 }
 
-function readDefinitions(entry: unknown): readonly DefinitionNode[] {
-  if (!isRecord(entry) || typeof entry.query !== 'string') return []
+function getSize(query: string): QuerySize {
+  const size = knownSizes.get(query) ?? measure(query)
+  if (knownSizes.size >= REMEMBERED_QUERIES) knownSizes.clear()
+  knownSizes.set(query, size)
+  return size
+}
+
+function measure(query: string): QuerySize {
+  const definitions = readDefinitions(query)
+  const roots = definitions.filter((definition) => definition.kind === Kind.OPERATION_DEFINITION)
+  const countAliases = createAliasCounter(definitions)
+  return {
+    operations: Math.max(roots.length, 1),
+    aliases: roots.reduce((sum, root) => sum + countAliases(root.selectionSet), 0),
+  }
+}
+
+function readDefinitions(query: string): readonly DefinitionNode[] {
   try {
-    return parse(entry.query, { noLocation: true }).definitions
+    return parse(query, { noLocation: true }).definitions
   } catch {
     // The server reports the syntax error, with its place.
     return []
