@@ -137,7 +137,8 @@ export function HybridCell({ regenActive, pctRemain, deployActive }: Partial<Erp
 
 function LampCell({ color, text }: { color?: string; text: string }) {
   return (
-    <FiguresCell align="right">
+    // The spare width keeps the lamp nearer to its own figure than to the column before it.
+    <FiguresCell align="right" minWidth="8.5ch">
       <Dot style={{ backgroundColor: color }} />
       <span style={{ display: 'inline-block', minWidth: '5ch' }}>{text}</span>
     </FiguresCell>
