@@ -19,7 +19,6 @@ const ENGINE_EVENT_TYPES = {
   transcription_delete: 'radio-transcription-delete',
 } as const
 
-const NORMAL_CLOSURE = 1000
 /** The client tries again every 5 s, so this makes one log line a minute. */
 const LOG_EVERY_FAILURES = 12
 
@@ -122,9 +121,9 @@ export class RadioFeed {
     if (this.#isOpen) {
       this.#isOpen = false
       const { code, reason } = isRecord(event) ? event : ({} as Record<string, unknown>)
-      const action = code === NORMAL_CLOSURE ? 'not reconnecting' : 'reconnecting'
       const cause = reason ? `${code}, ${reason}` : code
-      console.warn(`${this.#prefix} socket closed (code ${cause}), ${action}`)
+      // The client also reconnects after a normal closure, which proxies send too.
+      console.warn(`${this.#prefix} socket closed (code ${cause}), reconnecting`)
     }
     this.#status({ connected: false })
   }

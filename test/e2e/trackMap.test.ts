@@ -23,8 +23,7 @@ let circle: Page
 
 beforeAll(async () => {
   weekend = await startWeekend()
-  const config = { ...TIMING_WINDOW_CONFIG, experimentalLiveTimingEngine: true }
-  app = await startSignedInApp({ weekend, config })
+  app = await startSignedInApp({ weekend, config: TIMING_WINDOW_CONFIG })
   map = await app.openWindow('/live-timing/map')
   circle = await app.openWindow('/live-timing/circle-of-doom')
 })

@@ -100,6 +100,7 @@ export function LiveTimingCircleOfDoom() {
       <TimingPanel
         key={positions.length}
         topics={[...TOPICS, ...positions]}
+        readsEngine
         lookahead={config.liveTimingLookaheadEnabled ? lookahead : undefined}
       >
         {(timing) => {

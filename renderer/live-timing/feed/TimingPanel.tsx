@@ -10,7 +10,7 @@ import { LiveTimingUnavailable, UnreadableTiming } from './LiveTimingUnavailable
 interface TimingPanelProps {
   readonly topics: readonly LiveTimingTopic[]
   readonly lookahead?: LookaheadRequest
-  /** For topics that grow through a race: the engine's port sends only their changes. */
+  /** For a lookahead, and for topics that grow through a race, of which the port sends only changes. */
   readonly readsEngine?: boolean
   /** By default, the panel is empty while the state has none of its topics. */
   readonly isEmpty?: (state: F1LiveTimingState) => boolean

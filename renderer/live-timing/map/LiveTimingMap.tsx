@@ -30,6 +30,7 @@ export function LiveTimingMap() {
     <TransparentWindowFrame {...transparency}>
       <TimingPanel
         topics={TOPICS}
+        readsEngine
         lookahead={liveTimingLookaheadEnabled ? LOOKAHEAD : undefined}
         isEmpty={(state) => !state.SessionInfo}
       >

@@ -10,6 +10,7 @@ import { DISPLAY_FONT } from '../../main_window/kit/theme.ts'
 import { useDocumentTitle } from '../../main_window/kit/useDocumentTitle.ts'
 import { TimingPanel } from '../feed/TimingPanel.tsx'
 import type { F1LiveTiming } from '../hooks/useF1LiveTiming.ts'
+import { useTimingPhase } from '../hooks/useTimingPhase.ts'
 import { useSampled } from './useSampled.ts'
 
 interface PanelWindowProps {
@@ -64,17 +65,7 @@ const Header = styled('header')(({ theme }) => ({
 export function PanelWindow({ title, empty, children, ...panel }: PanelWindowProps) {
   return (
     <PanelSurface title={title}>
-      <TimingPanel
-        {...panel}
-        empty={
-          <EmptyState
-            icon={<empty.Icon color="warning" fontSize="large" />}
-            title={empty.title}
-            description={`Make sure the main live timing is open. ${empty.reason}`}
-            containerProps={{ sx: { flex: 1 } }}
-          />
-        }
-      >
+      <TimingPanel {...panel} empty={<EmptyPanel {...empty} />}>
         {(timing) => <SampledContent timing={timing} render={children} />}
       </TimingPanel>
     </PanelSurface>
@@ -108,6 +99,18 @@ export function PanelTitle(props: PropsWithChildren<{ title: string; subtitle?: 
       </hgroup>
       {props.children}
     </Header>
+  )
+}
+
+function EmptyPanel({ Icon, title, reason }: PanelWindowProps['empty']) {
+  const isIdle = useTimingPhase().phase === 'idle'
+  return (
+    <EmptyState
+      icon={<Icon color="warning" fontSize="large" />}
+      title={title}
+      description={isIdle ? `Make sure the main live timing is open. ${reason}` : reason}
+      containerProps={{ sx: { flex: 1 } }}
+    />
   )
 }
 

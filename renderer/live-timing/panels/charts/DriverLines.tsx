@@ -40,6 +40,8 @@ const FADED_LINE_OPACITY = 0.2
 const FADED_TAG_OPACITY = 0.4
 const OUT_TAG_OPACITY = 0.6
 const POINTER_REACH_PX = 40
+/** A whole race has a point for every pixel. Closer points than these only cost time to lay out. */
+const MIN_STEP_PX = { x: 5, y: 1.5 }
 
 /** A line for each driver, with a tag at its end. The pointer emphasises the line or the tag it is on. */
 export function DriverLines({
@@ -184,8 +186,11 @@ const Line = memo(function Line({
   const round = (pixels: number) => Math.round(pixels * 10) / 10
   let path = ''
   let previous: PlotPoint | undefined
-  for (const { lap, value } of points) {
-    const [x, y] = [round(plot.x(lap)), round(plot.y(value))]
+  for (const point of points) {
+    const [x, y] = [round(plot.x(point.lap)), round(plot.y(point.value))]
+    const isNear =
+      previous && x - previous.x < MIN_STEP_PX.x && Math.abs(y - previous.y) < MIN_STEP_PX.y
+    if (isNear && point !== points.at(-1)) continue
     if (!previous) path = `M${x} ${y}`
     else if (!isEased) path += `L${x} ${y}`
     else path += `C${(previous.x + x) / 2} ${previous.y} ${(previous.x + x) / 2} ${y} ${x} ${y}`

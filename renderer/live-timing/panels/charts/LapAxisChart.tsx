@@ -1,9 +1,9 @@
 import { alpha, styled, useTheme } from '@mui/material/styles'
 import { type ScaleLinear, scaleLinear } from 'd3-scale'
-import { type ReactNode, useCallback, useState } from 'react'
+import { type ReactNode, startTransition, useCallback, useState } from 'react'
 import { ChartWatermark } from '../../../components/charts/ChartWatermark.tsx'
 import { figures } from '../../../components/timing/timingStyle.ts'
-import { getLapTicks } from './lapTicks.ts'
+import { formatLapTick, getLapTicks } from './lapTicks.ts'
 
 /** The plot's size in pixels, and the scales from laps and values into it. */
 export interface Plot {
@@ -15,7 +15,9 @@ export interface Plot {
 
 interface LapAxisChartProps {
   readonly label: string
-  /** The axis runs from the start, lap 0, to the end of this lap. */
+  /** The laps that were done before the data begin, as in a session that was joined late. */
+  readonly firstLap?: number
+  /** The axis runs to the end of this lap. */
   readonly lastLap: number
   /** The values at the top and at the bottom edge. */
   readonly range: readonly [top: number, bottom: number]
@@ -57,6 +59,7 @@ const Area = styled('div')(({ theme }) => ({
 /** The axes and the grid of a chart over laps. It fills the room that its panel has left. */
 export function LapAxisChart({
   label,
+  firstLap = 0,
   lastLap,
   range,
   formatValue,
@@ -73,7 +76,7 @@ export function LapAxisChart({
   const valuesPx =
     24 + VALUE_CHARACTER_PX * Math.max(0, ...valueTicks.map((value) => formatValue(value).length))
   const width = size.width - valuesPx - leftGutterPx - rightGutterPx
-  const x = scaleLinear([0, lastLap], [0, width])
+  const x = scaleLinear([firstLap, lastLap], [0, width])
 
   return (
     <Area ref={measure}>
@@ -94,11 +97,11 @@ export function LapAxisChart({
                   </text>
                 </g>
               ))}
-              {[0, ...getLapTicks(lastLap, width / PIXELS_PER_TICK)].map((lap) => (
+              {getLapTicks(firstLap, lastLap, width / PIXELS_PER_TICK).map((lap, index) => (
                 <g key={lap} transform={`translate(${x(lap)} 0)`}>
                   <line y2={height} />
                   <text y={height + 20} textAnchor="middle">
-                    {lap || 'Lap'}
+                    {formatLapTick(lap, index)}
                   </text>
                 </g>
               ))}
@@ -114,8 +117,9 @@ export function LapAxisChart({
 function useElementSize() {
   const [size, setSize] = useState({ width: 0, height: 0 })
   const ref = useCallback((element: HTMLDivElement) => {
+    // As a transition, a resize builds the lines in short tasks.
     const observer = new ResizeObserver(() =>
-      setSize({ width: element.clientWidth, height: element.clientHeight }),
+      startTransition(() => setSize({ width: element.clientWidth, height: element.clientHeight })),
     )
     observer.observe(element)
     return () => observer.disconnect()

@@ -111,7 +111,9 @@ const LapTimeChart = memo(function LapTimeChart({
     ...toSeries('second', second, colors.reference),
   ]
   const laps = series.flatMap((one) => one.laps)
-  const [fastest, slowest] = getPaceRange(laps)
+  const firstLap = Math.min(...laps.map(({ lap }) => lap)) - 1
+  const isRace = state.SessionInfo?.Type === 'Race'
+  const [fastest, slowest] = getPaceRange(laps, isRace)
   const margin = Math.max(0.08 * (slowest - fastest), 0.25)
   const select = {
     size: 'small',
@@ -124,7 +126,7 @@ const LapTimeChart = memo(function LapTimeChart({
     <>
       <PanelHeader title="Lap times" state={state}>
         <Typography variant="body2" color="textSecondary">
-          ▲ Pit or neutralised lap, off the scale
+          ▲ Pit or {isRace ? 'neutralised' : 'cool-down'} lap, off the scale
         </Typography>
         <DriverSelect
           {...select}
@@ -146,7 +148,8 @@ const LapTimeChart = memo(function LapTimeChart({
       ) : (
         <LapAxisChart
           label="Lap times by lap"
-          lastLap={Math.max(MIN_AXIS_LAPS, ...laps.map(({ lap }) => lap)) + 0.5}
+          firstLap={firstLap}
+          lastLap={Math.max(firstLap + MIN_AXIS_LAPS, ...laps.map(({ lap }) => lap)) + 0.5}
           range={[slowest + margin, fastest - margin]}
           formatValue={formatLapTime}
           rightGutterPx={TAG_GUTTER_PX}

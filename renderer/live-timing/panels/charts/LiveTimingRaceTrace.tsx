@@ -63,9 +63,13 @@ const BANDS = {
 
 export function LiveTimingRaceTrace() {
   const { config } = useConfig()
-  const { state: chosen, updateState } = useSetupWindowState<Partial<RaceTraceChoices>>(
+  const defaults = {
+    projection: config.liveTimingF1RaceTraceDefaultProjection,
+    showsBands: config.liveTimingF1RaceTraceTrackStatusBands,
+  }
+  const { state: chosen, updateState } = useSetupWindowState<RaceTraceChoices>(
     'f1.live-timing.race-trace',
-    {},
+    defaults,
   )
   return (
     <PanelWindow
@@ -79,15 +83,7 @@ export function LiveTimingRaceTrace() {
         reason: 'The trace begins when a race or a sprint starts.',
       }}
     >
-      {(state) => (
-        <RaceTrace
-          state={state}
-          projection={chosen.projection ?? config.liveTimingF1RaceTraceDefaultProjection}
-          driverNumber={chosen.driverNumber}
-          showsBands={chosen.showsBands ?? config.liveTimingF1RaceTraceTrackStatusBands}
-          onChange={updateState}
-        />
-      )}
+      {(state) => <RaceTrace {...defaults} {...chosen} state={state} onChange={updateState} />}
     </PanelWindow>
   )
 }
@@ -171,10 +167,12 @@ function TraceChart({ label, state, checkpoints, trace, showsBands }: TraceChart
   const lines = getDriversInOrder(state)
     .map((driverNumber) => ({ driverNumber, points: withoutSpikes(trace.get(driverNumber) ?? []) }))
     .filter(({ points }) => points.length > 0)
+  const firstLap = Math.max(0, Math.floor(checkpoints[0]?.lap ?? 0))
   return (
     <LapAxisChart
       label={label}
-      lastLap={Math.max(1, Math.ceil(checkpoints.at(-1)?.lap ?? 0))}
+      firstLap={firstLap}
+      lastLap={Math.max(firstLap + 1, Math.ceil(checkpoints.at(-1)?.lap ?? 0))}
       range={getTraceRange(lines.map(({ points }) => points))}
       formatValue={(seconds) => `${signOf(seconds)}${Math.abs(seconds)} s`}
       rightGutterPx={TAG_GUTTER_PX}

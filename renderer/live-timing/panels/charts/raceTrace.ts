@@ -2,6 +2,7 @@ import { F1RaceTraceProjectionType as Projection } from '../../../../shared/conf
 import { decodeGapSeriesKey } from '../../../../shared/liveTiming/gapSeriesKey.ts'
 import { NeutralisationKind } from '../../../../shared/liveTiming/neutralisation.ts'
 import type { SegmentGapBucket, SegmentGapTimeSeries } from '../../../../shared/liveTiming/state.ts'
+import { mean } from '../../../../shared/telemetry/series.ts'
 import { TrackStatusCode } from '../../../components/timing/TrackStatusBadge.tsx'
 import type { LinePoint } from './lineLayout.ts'
 
@@ -185,10 +186,6 @@ function meanWithoutStandstills(times: readonly number[]): number {
 
 function sum(values: readonly number[]): number {
   return values.reduce((total, value) => total + value, 0)
-}
-
-function mean(values: readonly number[]): number {
-  return sum(values) / values.length
 }
 
 /**

@@ -13,7 +13,7 @@ import {
   useTyreCompoundColor,
 } from '../../../components/timing/tyreCompounds.ts'
 import { useSetupWindowState } from '../../../main_window/kit/useSetupWindowState.ts'
-import { getLapTicks } from '../charts/lapTicks.ts'
+import { formatLapTick, getLapTicks } from '../charts/lapTicks.ts'
 import { PanelHeader, PanelWindow } from '../PanelWindow.tsx'
 import { PanelDriverTag } from '../panelDrivers.tsx'
 import { getStintBars, type StintBar } from './stintBars.ts'
@@ -115,9 +115,9 @@ const TyreStints = memo(function TyreStints({ state }: { state: F1LiveTimingStat
       </PanelHeader>
       <Chart>
         <div className="axis" aria-hidden>
-          {[0, ...getLapTicks(axisLaps, AXIS_TICKS)].map((lap) => (
+          {getLapTicks(0, axisLaps, AXIS_TICKS).map((lap, index) => (
             <div key={lap} style={{ left: `${(100 * lap) / axisLaps}%` }}>
-              <span>{lap || 'Lap'}</span>
+              <span>{formatLapTick(lap, index)}</span>
             </div>
           ))}
         </div>

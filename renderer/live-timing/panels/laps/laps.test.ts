@@ -46,7 +46,13 @@ test("pit laps and neutralised laps don't stretch the time axis", () => {
     [5, 'SOFT', undefined],
     [6, 'SOFT', 'neutralised'],
   ])
-  expect(getPaceRange(laps)).toEqual([90, 91])
+  expect(getPaceRange(laps, true)).toEqual([90, 91])
+})
+
+test('a slow lap stretches the time axis in a race, but is a cool-down lap elsewhere', () => {
+  const laps = [81.2, 118.4, 86.9].map((seconds, lap) => ({ lap, ts: lap, seconds, text: '' }))
+  expect(getPaceRange(laps, true)).toEqual([81.2, 118.4])
+  expect(getPaceRange(laps, false)).toEqual([81.2, 86.9])
 })
 
 test('bests are marked as they were set, apart from deleted laps, and anew in each part', () => {

@@ -26,6 +26,9 @@ export const TIMED_LAP_TOPICS = [
   'SessionInfo',
 ] as const
 
+/** Wide enough for a long run on full tanks in practice. */
+const COOL_DOWN_FACTOR = 1.12
+
 export function hasNoLapTimes(state: F1LiveTimingState): boolean {
   return Object.values(state.LapTimeSeries ?? {}).every((laps) => Object.keys(laps).length === 0)
 }
@@ -71,9 +74,18 @@ export function getTimedLaps(
   )
 }
 
-/** The seconds that the time axis spans: those of the unhindered laps, if there are any. */
-export function getPaceRange(laps: readonly TimedLap[]): [fastest: number, slowest: number] {
+/**
+ * The seconds that the time axis spans: those of the unhindered laps, if there are any. Outside a
+ * race, cool-down laps are left out too.
+ */
+export function getPaceRange(
+  laps: readonly TimedLap[],
+  isRace: boolean,
+): [fastest: number, slowest: number] {
   const unhindered = laps.filter((lap) => !lap.hindrance)
   const times = (unhindered.length > 0 ? unhindered : laps).map((lap) => lap.seconds)
-  return times.length > 0 ? [Math.min(...times), Math.max(...times)] : [0, 0]
+  if (times.length === 0) return [0, 0]
+  const fastest = Math.min(...times)
+  const limit = isRace ? Infinity : COOL_DOWN_FACTOR * fastest
+  return [fastest, Math.max(...times.filter((seconds) => seconds <= limit))]
 }
