@@ -76,8 +76,8 @@ test('the map editor finds a circuit by its country, and draws the layers that a
   const editor = await app.openWindow('/live-timing/map-editor')
   await editor.getByRole('combobox').fill('2023 United Kingdom GB')
   await editor.getByRole('option', { name: `${CIRCUIT.name} 2023` }).click()
-  await editor.getByText('Overtake detection').waitFor({ state: 'detached' })
   await editor.getByText('Speed trap').waitFor()
+  expect(await editor.getByText('Overtake detection').count()).toBe(0)
 })
 
 async function expectRaceAt(sessionMs: number): Promise<void> {

@@ -41,6 +41,8 @@ const Layer = styled('div')({
     willChange: 'transform',
     visibility: 'hidden',
   },
+  // The page's baseline says "inherit", which would restyle a marker's whole drawing whenever it moves.
+  '& *': { boxSizing: 'border-box' },
   '& svg': { display: 'block', width: '100%', height: '100%' },
 })
 

@@ -19,6 +19,7 @@ const Card = styled('article')({
   containerType: 'inline-size',
   flex: 'none',
   aspectRatio: '2 / 1',
+  marginBlock: 'auto',
   overflow: 'hidden',
   color: 'white',
   fontFamily: DISPLAY_FONT,
@@ -28,7 +29,13 @@ const Card = styled('article')({
   '& h2': { margin: '0.3em 0 0.1em', fontSize: '7cqw', fontWeight: 800, lineHeight: 1.05 },
   '& .kicker': { fontWeight: 700, letterSpacing: '0.12em', textTransform: 'uppercase' },
   '& .race': { marginTop: '4cqw' },
-  '& button': { position: 'absolute', top: 8, right: 8, color: 'inherit' },
+  '& button': {
+    position: 'absolute',
+    top: 8,
+    right: 8,
+    color: 'inherit',
+    backgroundColor: 'rgba(0, 0, 0, 0.3)',
+  },
 })
 
 export function WinnerCard({ forScreenshot, ...card }: WinnerCardProps) {

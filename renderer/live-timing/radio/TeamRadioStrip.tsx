@@ -2,7 +2,7 @@ import PlayArrowRounded from '@mui/icons-material/PlayArrowRounded'
 import StopRounded from '@mui/icons-material/StopRounded'
 import ButtonBase from '@mui/material/ButtonBase'
 import { styled } from '@mui/material/styles'
-import { memo } from 'react'
+import { memo, type WheelEvent } from 'react'
 import { listEntries } from '../../../shared/liveTiming/feedList.ts'
 import { seasonFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts'
 import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
@@ -60,7 +60,7 @@ export const TeamRadioStrip = memo(function TeamRadioStrip(props: TeamRadioStrip
   const season = seasonFromSessionInfo(SessionInfo)
 
   return (
-    <Strip aria-label="Team radio">
+    <Strip aria-label="Team radio" onWheel={scrollSideways}>
       {getRadioClips(TeamRadio).map(({ index, path, driverNumber, utc }) => {
         const tla = driverCode(DriverList?.[driverNumber], driverNumber)
         const isPlaying = path === playingPath
@@ -80,3 +80,8 @@ export const TeamRadioStrip = memo(function TeamRadioStrip(props: TeamRadioStrip
     </Strip>
   )
 })
+
+/** Most mice have no horizontal wheel. */
+function scrollSideways({ currentTarget, deltaX, deltaY }: WheelEvent): void {
+  if (deltaX === 0) currentTarget.scrollLeft += deltaY
+}

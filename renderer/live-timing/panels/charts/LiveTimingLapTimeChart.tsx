@@ -143,7 +143,7 @@ const LapTimeChart = memo(function LapTimeChart({
       </PanelHeader>
       {laps.length === 0 ? (
         <Typography color="textSecondary" sx={{ m: 'auto' }}>
-          Neither driver has set a lap time yet.
+          No lap time of either driver has come in yet.
         </Typography>
       ) : (
         <LapAxisChart
