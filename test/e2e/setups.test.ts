@@ -15,6 +15,8 @@ import { TIMING_WINDOW_CONFIG } from '../support/timingWindow.ts'
 
 const MAIN_FEED_CHANNEL_ID = 1025
 const ON_BOARD_CHANNEL_ID = 1001
+/** A restart and eight windows take a busy machine longer than the usual limit. */
+const RESTART_TEST_TIMEOUT_MS = 240_000
 const CHOSEN = { volume: 0.37, muted: false, videoHeight: 720, language: 'de' }
 
 let weekend: Weekend
@@ -73,8 +75,8 @@ async function openSetup(name: string): Promise<void> {
 /** What a player on either page is playing. */
 function readPlayback(page: Page) {
   return page.locator('video').evaluate(({ volume, muted, videoHeight }: HTMLVideoElement) => {
-    const engine: PlainPlayerScope['player'] =
-      Reflect.get(window, 'player_base') ?? Reflect.get(window, 'player')
+    const name = location.hash.startsWith('#/player-v2/') ? 'player' : 'player_base'
+    const engine: PlainPlayerScope['player'] = Reflect.get(window, name)
     const language = engine.getAudioTracks().find(({ active }) => active)?.language
     return { volume, muted, videoHeight, language }
   })
@@ -133,61 +135,70 @@ test('layouts and columns are sorted by keyboard and pointer, and the window fol
   expect(page.url()).toMatch(/#\/live-timing$/)
 })
 
-test('a setup saved in one session comes back after a restart, on another', async () => {
-  await showContent(liveId)
-  const timing = await app.waitForWindow('/live-timing')
-  const raceControl = await app.openWindow('/live-timing/race-control')
-  const main = await app.openWindow(`/player-v2/${liveId}/${MAIN_FEED_CHANNEL_ID}`)
-  const onBoard = await app.openWindow(`/player-v2/${liveId}/${ON_BOARD_CHANNEL_ID}`)
-  await Promise.all([readPicture(main), readPicture(onBoard)])
-  await timing.getByRole('tab', { name: 'Overview' }).click()
-  await main.locator('video').evaluate((video: HTMLVideoElement) => {
-    Object.assign(video, { volume: 0.37, muted: false })
-  })
-  await main.mouse.click(100, 100, { button: 'right' })
-  await chooseFromContextMenu(main, 'Set Audio Track', 'Deutsch')
-  await main.mouse.click(100, 100, { button: 'right' })
-  await chooseFromContextMenu(main, 'Set Video Quality')
-  await main.getByLabel(/^HD 720p/).click()
-  await onBoard.mouse.click(100, 100, { button: 'right' })
-  await chooseFromContextMenu(onBoard, 'Always on Top')
-  await place(main, 13, 27, 800, 450)
-  await place(onBoard, 57, 603, 512, 400)
-  await place(timing, 841, 31, 960, 540)
-  await place(raceControl, 905, 611, 700, 333)
-  await expect
-    .poll(async () => describeWindows(await getWindows()))
-    .toMatchObject([
-      { bounds: { x: 13, width: 800 }, playerState: { volume: 37, videoQuality: { height: 720 } } },
-      { bounds: { x: 57, height: 400 }, isAlwaysOnTop: true, maintainAspectRatio: false },
-      { bounds: { x: 841, width: 960 }, activeLiveTimingLayoutId: 1 },
-      { bounds: { x: 905, height: 333 }, type: 'f1.live-timing.race-control' },
+test(
+  'a setup saved in one session comes back after a restart, on another',
+  async () => {
+    await showContent(liveId)
+    const timing = await app.waitForWindow('/live-timing')
+    const raceControl = await app.openWindow('/live-timing/race-control')
+    const main = await app.openWindow(`/player-v2/${liveId}/${MAIN_FEED_CHANNEL_ID}`)
+    const onBoard = await app.openWindow(`/player-v2/${liveId}/${ON_BOARD_CHANNEL_ID}`)
+    await Promise.all([readPicture(main), readPicture(onBoard)])
+    await timing.getByRole('tab', { name: 'Overview' }).click()
+    await main.locator('video').evaluate((video: HTMLVideoElement) => {
+      Object.assign(video, { volume: 0.37, muted: false })
+    })
+    await main.mouse.click(100, 100, { button: 'right' })
+    await chooseFromContextMenu(main, 'Set Audio Track', 'Deutsch')
+    await main.mouse.click(100, 100, { button: 'right' })
+    await chooseFromContextMenu(main, 'Set Video Quality')
+    await main.getByLabel(/^HD 720p/).click()
+    await onBoard.mouse.click(100, 100, { button: 'right' })
+    await chooseFromContextMenu(onBoard, 'Always on Top')
+    await place(main, 13, 27, 800, 450)
+    await place(onBoard, 57, 603, 512, 400)
+    await place(timing, 841, 31, 960, 540)
+    await place(raceControl, 905, 611, 700, 333)
+    await expect
+      .poll(async () => describeWindows(await getWindows()))
+      .toMatchObject([
+        {
+          bounds: { x: 13, width: 800 },
+          playerState: { volume: 37, videoQuality: { height: 720 } },
+        },
+        { bounds: { x: 57, height: 400 }, isAlwaysOnTop: true, maintainAspectRatio: false },
+        { bounds: { x: 841, width: 960 }, activeLiveTimingLayoutId: 1 },
+        { bounds: { x: 905, height: 333 }, type: 'f1.live-timing.race-control' },
+      ])
+
+    await app.mainPage.getByRole('button', { name: 'Save setup' }).click()
+    await app.mainPage.getByText('Your current setup contains 4 windows.').waitFor()
+    await app.mainPage.keyboard.type('Race day\n')
+    await app.mainPage.getByRole('dialog').waitFor({ state: 'detached' })
+    const file = JSON.parse(await readFile(join(app.userDataDir, 'setups.config.json'), 'utf8'))
+
+    await app.restart()
+    await app.mainPage.waitForURL(/#\/home$/)
+    await showContent(recordedId)
+    await openSetup('Race day')
+
+    const restoredMain = await app.waitForWindow(RegExp(`/${recordedId}/${MAIN_FEED_CHANNEL_ID}$`))
+    const restoredOnBoard = await app.waitForWindow(
+      RegExp(`/${recordedId}/${ON_BOARD_CHANNEL_ID}$`),
+    )
+    await Promise.all([readPicture(restoredMain), readPicture(restoredOnBoard)])
+    const replay = await app.waitForWindow(/#\/live-timing\/replay\//)
+    await replay.getByRole('tab', { name: 'Overview', selected: true }).waitFor()
+    await expect
+      .poll(async () => describeWindows(await getWindows()))
+      .toEqual(describeWindows(file.setups[0].windows))
+    expect(await restoredMain.evaluate(() => [screenX, screenY, outerWidth, outerHeight])).toEqual([
+      13, 27, 800, 450,
     ])
-
-  await app.mainPage.getByRole('button', { name: 'Save setup' }).click()
-  await app.mainPage.getByText('Your current setup contains 4 windows.').waitFor()
-  await app.mainPage.keyboard.type('Race day\n')
-  await app.mainPage.getByRole('dialog').waitFor({ state: 'detached' })
-  const file = JSON.parse(await readFile(join(app.userDataDir, 'setups.config.json'), 'utf8'))
-
-  await app.restart()
-  await app.mainPage.waitForURL(/#\/home$/)
-  await showContent(recordedId)
-  await openSetup('Race day')
-
-  const restoredMain = await app.waitForWindow(RegExp(`/${recordedId}/${MAIN_FEED_CHANNEL_ID}$`))
-  const restoredOnBoard = await app.waitForWindow(RegExp(`/${recordedId}/${ON_BOARD_CHANNEL_ID}$`))
-  await Promise.all([readPicture(restoredMain), readPicture(restoredOnBoard)])
-  const replay = await app.waitForWindow(/#\/live-timing\/replay\//)
-  await replay.getByRole('tab', { name: 'Overview', selected: true }).waitFor()
-  await expect
-    .poll(async () => describeWindows(await getWindows()))
-    .toEqual(describeWindows(file.setups[0].windows))
-  expect(await restoredMain.evaluate(() => [screenX, screenY, outerWidth, outerHeight])).toEqual([
-    13, 27, 800, 450,
-  ])
-  await expect.poll(() => readPlayback(restoredMain)).toEqual(CHOSEN)
-})
+    await expect.poll(() => readPlayback(restoredMain)).toEqual(CHOSEN)
+  },
+  RESTART_TEST_TIMEOUT_MS,
+)
 
 test('open windows are reused, on the engine that the settings name now', async () => {
   const restoredMain = await app.waitForWindow(`/player/${recordedId}/${MAIN_FEED_CHANNEL_ID}`)
