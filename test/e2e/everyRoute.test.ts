@@ -117,7 +117,8 @@ async function open(page: Page, route: string): Promise<void> {
     for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
   }, `#${route}`)
   await page.waitForFunction(() => {
-    const hasContent = document.body.textContent.trim() || document.querySelector('video, audio, img')
+    const hasContent =
+      document.body.textContent.trim() || document.querySelector('video, audio, img')
     return hasContent && !document.querySelector('.MuiCircularProgress-indeterminate')
   })
 }
