@@ -9,6 +9,7 @@ import useSWR from 'swr'
 import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { DebugTreeOnKey } from '../main_window/kit/DebugTreeOnKey.tsx'
 import { LinkTabs } from '../main_window/kit/LinkTabs.tsx'
+import { pollEvery } from '../main_window/kit/polling.ts'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import { fetchVideoAssets } from './client.ts'
 import { F1VideoGrid, F1VideoGridSkeleton, VIDEOS_PER_PAGE, VideoFailure } from './F1VideoGrid.tsx'
@@ -30,7 +31,7 @@ export function F1VideosIndexPage() {
   const { data, error } = useSWR(
     { limit: VIDEOS_PER_PAGE + 1, offset: VIDEOS_PER_PAGE * (page - 1), tag },
     fetchVideoAssets,
-    { refreshInterval: REFRESH_MS },
+    pollEvery(REFRESH_MS),
   )
   const videos = data && (data.videos ?? [])
 

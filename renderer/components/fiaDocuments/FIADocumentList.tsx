@@ -8,6 +8,7 @@ import useSWR from 'swr'
 import { errorMessage } from '../../../shared/errors.ts'
 import { EmptyState } from '../../main_window/kit/EmptyState.tsx'
 import { LoadingIndicator } from '../../main_window/kit/LoadingIndicator.tsx'
+import { pollEvery } from '../../main_window/kit/polling.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import {
   buildFIADocumentIndex,
@@ -34,9 +35,11 @@ export function FIADocumentList({
   ...listProps
 }: FIADocumentListProps) {
   const baseUrl = useConfig().config.f1rvAPIEndpoint
-  const { data: events, error } = useSWR({ season, series, baseUrl }, fetchFIADocuments, {
-    refreshInterval: REFRESH_MS,
-  })
+  const { data: events, error } = useSWR(
+    { season, series, baseUrl },
+    fetchFIADocuments,
+    pollEvery(REFRESH_MS),
+  )
   const [query, setQuery] = useState('')
   const [previewed, setPreviewed] = useState<FIADocument>()
   const index = useMemo(() => buildFIADocumentIndex(events ?? []), [events])
