@@ -22,6 +22,9 @@ let weekend: Weekend
 beforeAll(async () => {
   weekend = await startWeekend({ speed: 0 })
   Object.assign(services, weekend.services)
+  // The request rules read the services' addresses when they are imported.
+  const { registerNetworkInterceptors } = await import('../network/interceptors.ts')
+  return registerNetworkInterceptors()
 })
 afterAll(() => weekend.stop())
 

@@ -2,7 +2,7 @@ import { net } from 'electron'
 import { withDeadline } from '../../shared/deadline.ts'
 import type { ProviderId } from '../../shared/fiawec/state.ts'
 import { encodePathSegment } from '../../shared/pathSegment.ts'
-import { requireService, services } from '../../shared/services.ts'
+import { requireService } from '../../shared/services.ts'
 import type { GriiipBootstrap, GriiipLiveSession, GriiipTrackPoint } from './providerRecords.ts'
 
 /** Discoveries don't overlap, so a request that hung would block every later one. */
@@ -22,8 +22,8 @@ export async function fetchTrackMap(sid: ProviderId): Promise<{ points?: GriiipT
 
 function fetchFromProvider<Body>(path: string): Promise<Body> {
   return withDeadline(REQUEST_TIMEOUT_MS, async (signal) => {
-    const { origin } = new URL(services.fiawecOfficialTiming)
-    const headers = { accept: 'application/json, text/plain, */*', origin, referer: `${origin}/` }
+    // The request rules add the timing site's origin. Given here, Electron may hold it to CORS.
+    const headers = { accept: 'application/json, text/plain, */*' }
     const url = `${requireService('fiawecTimingAPI')}${path}`
     const response = await net.fetch(url, { headers, signal, credentials: 'omit' })
     if (!response.ok) throw new Error(`Griiip request failed ${response.status} for ${path}`)

@@ -20,6 +20,7 @@ export const outsideHosts = {
   clips: hostSet(WEB, services.clipHosts),
   clipManifests: hostSet(WEB, services.clipManifestHosts),
   anonymousVideo: hostSet(['https'], services.anonymousVideoHosts),
+  fiawecTiming: originSet(services.fiawecTimingAPI),
   nascarData: originSet(services.nascarDataCDN),
   nascar: hostSet(['https'], services.nascarHosts),
   rallyVideo: originSet(services.rallyVideoCDN),

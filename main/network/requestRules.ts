@@ -35,6 +35,10 @@ function disguise(url: URL): Partial<RequestHeaders> {
   if (nascarWebsite && outsideHosts.nascarData.has(url)) {
     return { referer: `${nascarWebsite}/`, ...sentFrom(nascarWebsite, url) }
   }
+  if (outsideHosts.fiawecTiming.has(url)) {
+    const { origin } = new URL(services.fiawecOfficialTiming)
+    return { referer: `${origin}/`, Origin: origin }
+  }
   if (outsideHosts.anonymousVideo.has(url)) return {}
   if (rallyWebsite && outsideHosts.rallyVideo.has(url)) {
     return { referer: `${rallyWebsite}/`, Origin: rallyWebsite, 'Sec-Fetch-Site': 'cross-site' }

@@ -2,6 +2,7 @@
 
 import { EventEmitter } from 'node:events'
 import { vi } from 'vitest'
+import { WebRequest } from '../../shell/session/WebRequest.ts'
 
 class FakeSession {
   readonly #cookies = new Map<string, Electron.CookiesSetDetails>()
@@ -15,6 +16,7 @@ class FakeSession {
     flushStore: async () => {},
   }
 
+  readonly webRequest = new WebRequest()
   setCertificateVerifyProc = vi.fn<Electron.Session['setCertificateVerifyProc']>()
   clearStorageData = async () => this.#cookies.clear()
 
@@ -24,12 +26,23 @@ class FakeSession {
       for (const { name, value } of this.#cookies.values())
         headers.append('cookie', `${name}=${value}`)
     }
-    const response = await fetch(url, { ...init, headers })
+    const response = await this.send(url, { ...init, headers })
     for (const line of response.headers.getSetCookie()) {
       const [name, value] = line.split(/[=;]/)
       await this.cookies.set({ url, name, value })
     }
     return response
+  }
+
+  /** Applies the session's request rule, and leaves cookies alone. */
+  async send(url: string, init?: RequestInit): Promise<Response> {
+    if (this.webRequest.wildcards().length === 0) return fetch(url, init)
+    const { requestHeaders } = await this.webRequest.beforeSendHeaders(
+      { url, method: init?.method ?? 'GET', resourceType: 'other' },
+      Object.fromEntries(new Headers(init?.headers)),
+    )
+    const headers = (requestHeaders as Record<string, string> | undefined) ?? init?.headers
+    return fetch(url, { ...init, headers })
   }
 }
 
@@ -50,7 +63,7 @@ interface RequestOptions extends RequestInit {
 }
 
 export const net = {
-  fetch: (url: string, init?: RequestInit) => fetch(url, init),
+  fetch: (url: string, init?: RequestInit) => session.defaultSession.send(url, init),
 
   request({ url, session: partition, ...init }: RequestOptions) {
     const request = new EventEmitter()
