@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
-import type { Dirent } from 'node:fs'
-import { cp, readdir, rm } from 'node:fs/promises'
+import fs, { type Dirent } from 'node:fs'
+import { readdir, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { app } from 'electron'
 import { fileExists } from '../files.ts'
@@ -35,6 +35,8 @@ export async function migrateWindowsExecutablePath(record: Recorder): Promise<vo
 }
 
 async function copyInstallation(oldFolder: string, newFolder: string): Promise<void> {
+  // Electron's own `fs` takes the installation's "app.asar" for a folder.
+  const { cp } = ((process.getBuiltinModule('original-fs') as typeof fs | undefined) ?? fs).promises
   const entries = await readdir(oldFolder, { withFileTypes: true })
   for (const { name } of entries.filter(isInstalledEntry)) {
     const target = join(newFolder, name)
