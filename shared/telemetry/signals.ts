@@ -6,7 +6,6 @@ export type SignalKey = (typeof SIGNAL_KEYS)[number]
 
 /** The signals that a lap's trace carries. */
 export const TRACE_SIGNALS = ['speed', 'throttle', 'brake', 'rpm', 'gear'] as const
-export type TraceSignal = (typeof TRACE_SIGNALS)[number]
 
 export type BySignal<Value> = Readonly<Partial<Record<SignalKey, Value>>>
 

@@ -8,11 +8,12 @@ import { DriverTag } from '../../components/drivers/DriverTag.tsx'
 import { TyreBadge } from '../../components/timing/TyreBadge.tsx'
 import { Label } from '../../main_window/kit/Label.tsx'
 import { displayHeading } from '../../main_window/kit/theme.ts'
+import { tabularNumbersStyle } from '../tabularNumbersStyle.ts'
 import type { ComparisonAnalysis } from './analysis.ts'
 import { formatTenthsLapTime } from './format.ts'
 import type { BySide, ComparisonSide, Side } from './lapVocabulary.ts'
 import { SIDES } from './lapVocabulary.ts'
-import { HeaderNotesIcon, TABULAR } from './notes/LapNotes.tsx'
+import { HeaderNotesIcon } from './notes/LapNotes.tsx'
 import { buildHeaderNotes } from './notes/noteTexts.ts'
 import { LineSample } from './tags.tsx'
 
@@ -49,7 +50,12 @@ export function ComparisonHeader(props: PropsWithChildren<ComparisonHeaderProps>
           </Typography>
           {forScreenshot &&
             notes.map((note) => (
-              <Typography key={note} variant="caption" color="textSecondary" style={TABULAR}>
+              <Typography
+                key={note}
+                variant="caption"
+                color="textSecondary"
+                style={tabularNumbersStyle}
+              >
                 {note}
               </Typography>
             ))}
@@ -76,7 +82,12 @@ export function ComparisonHeader(props: PropsWithChildren<ComparisonHeaderProps>
           paddingRight: 5,
         }}
       >
-        <Typography variant="caption" component="p" color="textSecondary" style={TABULAR}>
+        <Typography
+          variant="caption"
+          component="p"
+          color="textSecondary"
+          style={tabularNumbersStyle}
+        >
           {running.length > 0 && (
             <>
               {running.join(' and ')} still on this lap,{' '}
@@ -127,7 +138,7 @@ const LegendEntry = memo(function LegendEntry(props: LegendEntryProps) {
         alignItems: 'center',
         gap: 0.75,
         fontSize: 13,
-        ...TABULAR,
+        ...tabularNumbersStyle,
       }}
     >
       <LineSample side={side} color={color} width={18} />

@@ -1,5 +1,6 @@
 import { alpha, styled } from '@mui/material/styles'
 import type { PropsWithChildren } from 'react'
+import { tabularNumbersStyle } from '../../tabularNumbersStyle.ts'
 import type { AxisTick, ChartScale } from './geometry.ts'
 import { scaleX, scaleY, TITLE_COLUMN_PX } from './geometry.ts'
 
@@ -51,7 +52,7 @@ const Row = styled('div')(({ theme: { palette } }) => ({
   },
   '& > svg': { flex: 'none', color: palette.text.primary, fontSize: 10 },
   '& text': {
-    fontVariantNumeric: 'tabular-nums',
+    ...tabularNumbersStyle,
     stroke: palette.background.default,
     strokeWidth: 3,
     strokeLinejoin: 'round',

@@ -1,5 +1,6 @@
 import { alpha, styled } from '@mui/material/styles'
 import { memo } from 'react'
+import { tabularNumbersStyle } from '../../tabularNumbersStyle.ts'
 import { NO_DATA } from '../format.ts'
 import type { BySide } from '../lapVocabulary.ts'
 import { SIDES } from '../lapVocabulary.ts'
@@ -30,7 +31,7 @@ const Card = styled('div')(({ theme: { palette, shadows, shape } }) => ({
   backdropFilter: 'blur(2px)',
   boxShadow: shadows[3],
   fontSize: 12,
-  fontVariantNumeric: 'tabular-nums',
+  ...tabularNumbersStyle,
   whiteSpace: 'nowrap',
   willChange: 'transform',
   '& .line': { display: 'flex', alignItems: 'center', gap: 6 },

@@ -13,6 +13,7 @@ import type { CornerConsensus } from '../../../../shared/telemetry/cornerConsens
 import { isWeakConsensus } from '../../../../shared/telemetry/cornerConsensus.ts'
 import { cornerEffortLabels } from '../../../../shared/telemetry/cornerEfforts.ts'
 import { useMenu } from '../../../main_window/kit/useMenu.ts'
+import { tabularNumbersStyle } from '../../tabularNumbersStyle.ts'
 import {
   EFFORT_CHIP_TINT,
   effortColour,
@@ -79,7 +80,7 @@ export const CornerConsensusStrip = memo(function CornerConsensusStrip({
 function ConsensusTooltip(props: { consensus: CornerConsensus; verb: string; units: Units }) {
   const { agreement, laps, drivers, medianSpeed, medianGear } = props.consensus
   return (
-    <div style={{ display: 'grid', fontSize: 12, fontVariantNumeric: 'tabular-nums' }}>
+    <div style={{ display: 'grid', fontSize: 12, ...tabularNumbersStyle }}>
       <b>
         {props.verb} on {Math.round(agreement * laps)} of {countOf(laps, 'lap')}
       </b>

@@ -2,6 +2,7 @@ import { alpha, styled, useTheme } from '@mui/material/styles'
 import type { CSSProperties, PropsWithChildren, ReactNode } from 'react'
 import type { Units } from '../../../../shared/config/enumerations.ts'
 import { convertSpeed, speedUnit } from '../../../../shared/units.ts'
+import { tabularNumbersStyle } from '../../tabularNumbersStyle.ts'
 import { PANEL_TINT } from '../colors.ts'
 import { deltaColour, NO_DATA, roundTo, signedValue, speedDelta, unitSuffix } from '../format.ts'
 import type { BySide } from '../lapVocabulary.ts'
@@ -44,7 +45,7 @@ const Table = styled('table')(({ theme: { palette, shape } }) => ({
   borderRadius: shape.borderRadius,
   backgroundColor: alpha(palette.text.primary, PANEL_TINT),
   fontSize: 13,
-  fontVariantNumeric: 'tabular-nums',
+  ...tabularNumbersStyle,
   '& th, & td': { padding: '3px 6px', textAlign: 'left' },
   '& tbody tr > *': { borderTop: `1px solid ${alpha(palette.text.primary, 0.06)}` },
   '& th': { fontSize: 12, color: palette.text.secondary, '& > span': { verticalAlign: 'middle' } },

@@ -9,6 +9,7 @@ import { isReadableColor, useReadableColor } from '../../../main_window/kit/cont
 import { Label } from '../../../main_window/kit/Label.tsx'
 import { useConfig } from '../../../main_window/kit/useConfig.tsx'
 import { useDeepEqualMemo } from '../../../main_window/kit/useDeepEqualMemo.ts'
+import { tabularNumbersStyle } from '../../tabularNumbersStyle.ts'
 import { usePitColor } from '../colors.ts'
 import type { LapChoice, LapOption } from '../lapVocabulary.ts'
 import { findLapOption } from './lapOptions.ts'
@@ -42,7 +43,7 @@ const Row = styled('span')(({ theme: { palette } }) => ({
   minWidth: 0,
   overflow: 'hidden',
   whiteSpace: 'nowrap',
-  fontVariantNumeric: 'tabular-nums',
+  ...tabularNumbersStyle,
   '& b': { color: palette.text.primary },
   '& .time': { overflow: 'hidden', textOverflow: 'ellipsis', color: palette.text.secondary },
   'li > & .time': { flex: 'auto' },

@@ -7,13 +7,12 @@ import IconButton from '@mui/material/IconButton'
 import Stack from '@mui/material/Stack'
 import Tooltip from '@mui/material/Tooltip'
 import Typography from '@mui/material/Typography'
+import { tabularNumbersStyle } from '../../tabularNumbersStyle.ts'
 import type { LapNote } from './noteTexts.ts'
-
-export const TABULAR = { fontVariantNumeric: 'tabular-nums' } as const
 
 export function LapNotesList({ notes }: { notes: readonly LapNote[] }) {
   return notes.map(({ key, severity, title, body, figures, muted }) => {
-    const style = figures ? TABULAR : undefined
+    const style = figures ? tabularNumbersStyle : undefined
     return severity === 'warning' ? (
       <Alert key={key} severity="warning" variant="outlined" style={style}>
         {title && <AlertTitle>{title}</AlertTitle>}
@@ -42,7 +41,7 @@ export function LapNotesIcon({ notes }: { notes: readonly LapNote[] }) {
   const list = (
     <Stack spacing={0.75} divider={<Divider sx={{ borderColor: 'currentColor', opacity: 0.3 }} />}>
       {notes.map(({ key, title, body, figures }) => (
-        <Typography key={key} variant="caption" style={figures ? TABULAR : undefined}>
+        <Typography key={key} variant="caption" style={figures ? tabularNumbersStyle : undefined}>
           {title && <b style={{ display: 'block' }}>{title}</b>}
           {body}
         </Typography>
@@ -66,7 +65,7 @@ export function LapNotesIcon({ notes }: { notes: readonly LapNote[] }) {
 
 export function HeaderNotesIcon({ notes }: { notes: readonly string[] }) {
   const list = notes.map((note) => (
-    <Typography key={note} variant="caption" component="p" style={TABULAR}>
+    <Typography key={note} variant="caption" component="p" style={tabularNumbersStyle}>
       {note}
     </Typography>
   ))
