@@ -18,6 +18,9 @@ vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
 vi.mock('../server/localServer.ts', () => ({
   startServer: async () => ({ mainWindowUrl: LOCAL_PAGE }),
 }))
+vi.mock('../server/embedServer.ts', () => ({
+  startEmbedServer: async () => 'http://localhost:10301',
+}))
 vi.mock('../f1tv/contentClient.ts', () => ({ getContentDetails: vi.fn() }))
 
 allowMainWindow()
