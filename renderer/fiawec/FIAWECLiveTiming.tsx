@@ -6,15 +6,14 @@ import { FIAWEC_SERIES } from '../../shared/fiawec/state.ts'
 import { DelayField } from '../components/timing-window/DelayField.tsx'
 import { LayoutTabs } from '../components/timing-window/LayoutTabs.tsx'
 import { PopoutWindowsDialog } from '../components/timing-window/PopoutWindowsDialog.tsx'
+import { TimingPage } from '../components/timing-window/TimingPage.tsx'
 import { TimingToolbar, ToolbarButtons } from '../components/timing-window/TimingToolbar.tsx'
 import { useFieldRoom } from '../components/timing-window/useFieldRoom.ts'
 import { useLayouts } from '../components/timing-window/useLayouts.ts'
 import type { WindowTile } from '../components/timing-window/WindowTileListItem.tsx'
-import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { DebugTreeOnKey } from '../main_window/kit/DebugTreeOnKey.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
-import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import { EditLiveTimingLayoutsButton } from '../timing-layouts/EditLiveTimingLayoutsButton.tsx'
 import { FIAWECTimingHeader } from './header/FIAWECTimingHeader.tsx'
 import { RaceControlMessageList } from './RaceControlMessageList.tsx'
@@ -49,18 +48,10 @@ const fiawecPopoutWindowTiles: readonly WindowTile[] = [
 const EDIT_LAYOUTS = <EditLiveTimingLayoutsButton />
 
 export function FIAWECLiveTiming() {
-  useDocumentTitle('Live Timing — Ravelton')
   return (
-    <PageLayout
-      title="Live timing"
-      hideSidebar
-      hideNavbar
-      hideTitle
-      hideBackground
-      hideTokenExpiredDialog
-    >
+    <TimingPage>
       <TimingWindow />
-    </PageLayout>
+    </TimingPage>
   )
 }
 

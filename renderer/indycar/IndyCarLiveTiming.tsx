@@ -4,13 +4,12 @@ import { useState } from 'react'
 import { INDYCAR_SERIES } from '../../shared/indycar/state.ts'
 import { DelayField } from '../components/timing-window/DelayField.tsx'
 import { LayoutTabs } from '../components/timing-window/LayoutTabs.tsx'
+import { TimingPage } from '../components/timing-window/TimingPage.tsx'
 import { TimingToolbar } from '../components/timing-window/TimingToolbar.tsx'
 import { useLayouts } from '../components/timing-window/useLayouts.ts'
-import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { DebugTreeOnKey } from '../main_window/kit/DebugTreeOnKey.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
-import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import { EditLiveTimingLayoutsButton } from '../timing-layouts/EditLiveTimingLayoutsButton.tsx'
 import { DEFAULT_DELAY_MS } from './feed/IndycarRealtimeFeed.ts'
 import { useIndycarFeed } from './feed/useIndycarFeed.ts'
@@ -22,18 +21,10 @@ const EDIT_LAYOUTS = <EditLiveTimingLayoutsButton />
 const NO_COLUMNS: readonly string[] = []
 
 export function IndyCarLiveTiming() {
-  useDocumentTitle('Live Timing — Ravelton')
   return (
-    <PageLayout
-      title="Live timing"
-      hideSidebar
-      hideNavbar
-      hideTitle
-      hideBackground
-      hideTokenExpiredDialog
-    >
+    <TimingPage>
       <TimingWindow />
-    </PageLayout>
+    </TimingPage>
   )
 }
 

@@ -1,6 +1,7 @@
 import { useParams } from 'react-router'
 import { F1_SERIES } from '../../shared/liveTiming/engineProtocol.ts'
 import { staticHostFromFeedSource } from '../../shared/liveTiming/sources.ts'
+import { TimingPage } from '../components/timing-window/TimingPage.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 import { FeedFailure } from './feed/FeedFailure.tsx'
 import { ReplayLoading } from './feed/FeedProgress.tsx'
@@ -9,7 +10,6 @@ import { useFeedStart } from './feed/useFeedStart.ts'
 import { useTimingSync } from './feed/useTimingSync.ts'
 import { useLtEngine } from './hooks/useLtEngine.ts'
 import { ReplayControls } from './window/ReplayControls.tsx'
-import { TimingPage } from './window/TimingPage.tsx'
 import { TIMING_WINDOW_TOPICS, TimingWindow } from './window/TimingWindow.tsx'
 
 /** The timing of a recorded session; the rest of the route is its folder in the archive. */

@@ -2,7 +2,7 @@ import type { PropsWithChildren } from 'react'
 import { PageLayout } from '../../main_window/frame/PageLayout.tsx'
 import { useDocumentTitle } from '../../main_window/kit/useDocumentTitle.ts'
 
-/** The frame of the timing window. It stays above the feed, so that the feed doesn't render it. */
+/** The frame of every series' timing window. It stays above the feed, so that the feed doesn't render it. */
 export function TimingPage({ children }: PropsWithChildren) {
   useDocumentTitle('Live Timing — Ravelton')
   return (
