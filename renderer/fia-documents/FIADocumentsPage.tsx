@@ -16,7 +16,7 @@ import { LinkTabs } from '../main_window/kit/LinkTabs.tsx'
 import { displayHeading } from '../main_window/kit/theme.ts'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
-import { useMenu } from '../main_window/kit/useMenu.ts'
+import { usePopover } from '../main_window/kit/useMenu.ts'
 
 export function FIADocumentsPage() {
   const { fiaSeries, fiaSeasons } = useConfig().config
@@ -63,7 +63,7 @@ export function FIADocumentsPage() {
 }
 
 function FIADocumentSettingsButton() {
-  const { buttonProps, menuProps } = useMenu()
+  const { buttonProps, popoverProps } = usePopover()
   return (
     <>
       <Tooltip title="Document settings">
@@ -71,12 +71,7 @@ function FIADocumentSettingsButton() {
           <Tune />
         </IconButton>
       </Tooltip>
-      <Popover
-        {...menuProps}
-        onClick={undefined}
-        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
-        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
-      >
+      <Popover {...popoverProps}>
         <FormControlLabel
           label={<b>Show AI summaries</b>}
           labelPlacement="start"

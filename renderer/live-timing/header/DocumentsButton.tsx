@@ -6,7 +6,7 @@ import { memo } from 'react'
 import { codeGroup } from '../../main_window/kit/codeGroup.tsx'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
 import { LoadingIndicator } from '../../main_window/kit/LoadingIndicator.tsx'
-import { useMenu } from '../../main_window/kit/useMenu.ts'
+import { usePopover } from '../../main_window/kit/useMenu.ts'
 
 const FIADocumentList = codeGroup(
   () => import('../../components/fiaDocuments/FIADocumentList.tsx'),
@@ -15,7 +15,7 @@ const FIADocumentList = codeGroup(
 
 /** Shows the season's official documents in a popover. Nothing loads until it is opened. */
 export const DocumentsButton = memo(function DocumentsButton({ season }: { season?: string }) {
-  const { buttonProps, menuProps } = useMenu()
+  const { buttonProps, popoverProps } = usePopover()
   return (
     <>
       <Tooltip title="FIA Documents">
@@ -23,13 +23,7 @@ export const DocumentsButton = memo(function DocumentsButton({ season }: { seaso
           <DescriptionOutlined />
         </IconButton>
       </Tooltip>
-      <Popover
-        {...menuProps}
-        onClick={undefined}
-        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
-        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
-        slotProps={{ paper: { sx: { width: 600, height: 700 } } }}
-      >
+      <Popover {...popoverProps} slotProps={{ paper: { sx: { width: 600, height: 700 } } }}>
         <ErrorBoundary>
           <FIADocumentList season={season} series="f1" disablePadding />
         </ErrorBoundary>

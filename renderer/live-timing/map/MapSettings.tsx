@@ -17,7 +17,7 @@ import {
   TelemetryTrackMapTrackSizeInput,
 } from '../../components/track-map/sizeInputs.tsx'
 import { ConfigKeySwitch } from '../../main_window/kit/ConfigKeySwitch.tsx'
-import { useMenu } from '../../main_window/kit/useMenu.ts'
+import { usePopover } from '../../main_window/kit/useMenu.ts'
 
 interface MapSettingsProps {
   readonly isTransparent: boolean
@@ -25,7 +25,7 @@ interface MapSettingsProps {
 }
 
 export function MapSettings({ isTransparent, onToggle }: MapSettingsProps) {
-  const { buttonProps, menuProps } = useMenu()
+  const { buttonProps, popoverProps } = usePopover()
   return (
     <FrameButtons>
       <Tooltip title="Map settings">
@@ -33,12 +33,7 @@ export function MapSettings({ isTransparent, onToggle }: MapSettingsProps) {
           <Layers />
         </IconButton>
       </Tooltip>
-      <Popover
-        {...menuProps}
-        onClick={undefined}
-        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
-        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
-      >
+      <Popover {...popoverProps}>
         <Stack spacing={1} sx={{ p: 2, width: 280 }}>
           {MAP_LAYERS.map(([configKey, label]) => (
             <Row

@@ -13,7 +13,7 @@ import Typography from '@mui/material/Typography'
 import type { ComponentProps, PropsWithChildren, SyntheticEvent } from 'react'
 import { memo } from 'react'
 import { DragHandle, SortableList, useSortableItem } from '../../main_window/kit/SortableList.tsx'
-import { useMenu } from '../../main_window/kit/useMenu.ts'
+import { usePopover } from '../../main_window/kit/useMenu.ts'
 import type { CurrentLapSwitch } from './lapVocabulary.ts'
 import { CURRENT_LAP_SWITCH_LABELS, CURRENT_LAP_SWITCH_POINTS } from './lapVocabulary.ts'
 import type { TelemetryPanelKey, UnavailablePanels } from './panels.ts'
@@ -52,7 +52,7 @@ const MARK_PROPS = {
 } as const
 
 export const ChartSettingsMenu = memo(function ChartSettingsMenu(props: ChartSettingsMenuProps) {
-  const { buttonProps, menuProps } = useMenu()
+  const { buttonProps, popoverProps } = usePopover()
   const { settings, onChange } = props
   return (
     <>
@@ -61,13 +61,7 @@ export const ChartSettingsMenu = memo(function ChartSettingsMenu(props: ChartSet
           <Tune fontSize="small" />
         </IconButton>
       </Tooltip>
-      <Menu
-        {...menuProps}
-        // The menu stays open while its rows are changed.
-        onClick={undefined}
-        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
-        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
-      >
+      <Menu {...popoverProps}>
         <PanelRows {...props} />
         <Divider />
         <CheckMenuItem
