@@ -34,8 +34,3 @@ export function withOtherEngine({ playerType }: PlayerChoice): PlayerChoice {
     playerType: playerType === PlayerType.COMMERCIAL ? PlayerType.OPEN : PlayerType.COMMERCIAL,
   }
 }
-
-/** The main process chooses the kind of window by the route. */
-export function openInNewWindow(route: string): void {
-  window.open(`#${route}`, '_blank')
-}

@@ -2,6 +2,7 @@ import { styled } from '@mui/material/styles'
 import { useSyncExternalStore } from 'react'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import { useWindowDrag } from '../main_window/kit/useWindowDrag.ts'
+import { followResizes } from '../main_window/kit/useWindowSize.ts'
 
 const Band = styled('div')(({ theme }) => ({
   position: 'fixed',
@@ -48,9 +49,4 @@ export function PlayerTitleBar({ title }: { title?: string }) {
 
 function fillsScreen(): boolean {
   return window.innerWidth === screen.width && window.innerHeight === screen.height
-}
-
-function followResizes(listener: () => void) {
-  window.addEventListener('resize', listener)
-  return () => window.removeEventListener('resize', listener)
 }

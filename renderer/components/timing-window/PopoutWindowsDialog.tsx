@@ -11,6 +11,7 @@ import List from '@mui/material/List'
 import Typography from '@mui/material/Typography'
 import { memo, useState } from 'react'
 import { toggled } from '../../../shared/toggled.ts'
+import { openInNewWindow } from '../../main_window/kit/openInNewWindow.ts'
 import { displayHeading } from '../../main_window/kit/theme.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { type WindowTile, WindowTileListItem } from './WindowTileListItem.tsx'
@@ -39,8 +40,7 @@ export const PopoutWindowsDialog = memo(function PopoutWindowsDialog({
   const count = tickedKeys.length
 
   function proceed(): void {
-    for (const { key, route } of sortedTiles)
-      if (tickedKeys.includes(key)) openLiveTimingWindow(route)
+    for (const { key, route } of sortedTiles) if (tickedKeys.includes(key)) openInNewWindow(route)
     if (isUnwanted) void updateConfig({ [settingKey]: false })
     props.onClose()
   }
@@ -90,7 +90,3 @@ export const PopoutWindowsDialog = memo(function PopoutWindowsDialog({
     </Dialog>
   )
 })
-
-function openLiveTimingWindow(route: string): void {
-  window.open(`#${route}`, '_blank')
-}

@@ -12,9 +12,10 @@ import { teamNameToRacingTeam } from '../../../shared/teams.ts'
 import { TeamLogo } from '../../components/teams/TeamLogo.tsx'
 import { DriverPositionTag } from '../../components/timing/DriverPositionTag.tsx'
 import { Label } from '../../main_window/kit/Label.tsx'
+import { openInNewWindow } from '../../main_window/kit/openInNewWindow.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { LineText, Tile } from '../lines.tsx'
-import { openInNewWindow, withOtherEngine } from '../links.ts'
+import { withOtherEngine } from '../links.ts'
 import { type Selectable, SelectableLine } from './SelectableLine.tsx'
 
 interface StreamListItemProps extends Selectable {

@@ -2,7 +2,7 @@ import type { Config } from '../../../shared/config/config.ts'
 import type { ContentId, F1TVAdditionalStream } from '../../../shared/f1tv/contentModel.ts'
 import { getF1TVPlayerUrl } from '../../../shared/players/playerRoute.ts'
 import { trackFeature } from '../../main_window/kit/analytics.ts'
-import { openInNewWindow } from '../links.ts'
+import { openInNewWindow } from '../../main_window/kit/openInNewWindow.ts'
 import { getFeedKey } from './feeds.ts'
 
 /** In a selection, stands for all timing rows at once. */

@@ -2,14 +2,10 @@ import { useEffect, useRef, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { F1TVApiError } from '../../../shared/f1tv/contentRequest.ts'
 import { getContentDetails, getPageContent } from '../../components/f1tv/contentClient.ts'
-import {
-  type ContentLink,
-  getPageRoute,
-  getWatchLink,
-  openInNewWindow,
-} from '../../content/links.ts'
+import { type ContentLink, getPageRoute, getWatchLink } from '../../content/links.ts'
 import { fetchVideoAsset, getVideoRoute } from '../../f1-videos/client.ts'
 import { useNotifications } from '../kit/notifications.tsx'
+import { openInNewWindow } from '../kit/openInNewWindow.ts'
 import { useConfig } from '../kit/useConfig.tsx'
 
 /** Follows pasted links of the streaming service and the sport's website, once the service has confirmed them. */

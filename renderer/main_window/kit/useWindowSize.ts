@@ -7,7 +7,7 @@ export function useWindowSize(): { readonly width: number; readonly height: numb
   }
 }
 
-function followResizes(listener: () => void) {
+export function followResizes(listener: () => void) {
   window.addEventListener('resize', listener)
   return () => window.removeEventListener('resize', listener)
 }
