@@ -1,4 +1,5 @@
 import type { FIAWECTrackOutline } from '../../shared/fiawec/state.ts'
+import { clamp } from '../../shared/numbers.ts'
 import type { GriiipTrackMark, GriiipTrackPoint } from './providerRecords.ts'
 
 /** The provider's outline of a track, on which it places cars by their share of the lap. */
@@ -21,7 +22,7 @@ export class GriiipTrackProjector {
     if (!from) return null
     const to = this.#points[index + 1] ?? from
     const span = to.relativeDistance - from.relativeDistance || 1
-    const share = Math.min(Math.max((distance - from.relativeDistance) / span, 0), 1)
+    const share = clamp((distance - from.relativeDistance) / span, 0, 1)
     return { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share }
   }
 

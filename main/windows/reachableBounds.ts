@@ -1,4 +1,5 @@
 import { screen } from 'electron'
+import { modulo } from '../../shared/numbers.ts'
 import type { Bounds } from '../../shared/players/windowGeometry.ts'
 
 /** Saved bounds that meet no display's work area are moved, and shrunk to fit, into the primary one. */
@@ -23,6 +24,6 @@ function overlap(a: Bounds, b: Bounds): boolean {
 
 /** Wrapping around keeps the windows of a lost display apart, where clamping would stack them at one edge. */
 function wrapInto(start: number, size: number, areaStart: number, areaSize: number): number {
-  const offset = (((start - areaStart) % areaSize) + areaSize) % areaSize
+  const offset = modulo(start - areaStart, areaSize)
   return areaStart + Math.min(offset, areaSize - size)
 }

@@ -1,4 +1,5 @@
 import { type BrowserWindow, screen } from 'electron'
+import { clamp } from '../../shared/numbers.ts'
 import { joinRemovers, type Remover } from '../../shared/remover.ts'
 import { globalConfig } from '../config/store.ts'
 import { onPageGone } from '../ipc/pageLife.ts'
@@ -37,7 +38,7 @@ export function startWindowDrag(target: BrowserWindow): void {
   }
 
   const { displayFrequency } = screen.getPrimaryDisplay()
-  const rate = Math.min(Math.max(displayFrequency, MIN_TICKS_PER_SECOND), MAX_TICKS_PER_SECOND)
+  const rate = clamp(displayFrequency, MIN_TICKS_PER_SECOND, MAX_TICKS_PER_SECOND)
   const timer = setInterval(followPointer, 1000 / rate)
   const stopWatching = onPageGone(target.webContents, () => stopWindowDrag(target))
   runningDrags.set(

@@ -1,3 +1,4 @@
+import { bisect } from '../numbers.ts'
 import type { LiveTimingTopic } from './state.ts'
 
 /** One timed change of one topic. */
@@ -36,14 +37,7 @@ export function countUpTo(items: readonly { readonly ts: number }[], ts: number)
 
 /** Finds by bisection where a test that holds for the first items of a list stops holding. */
 export function countLeading<Item>(items: readonly Item[], holds: (item: Item) => boolean): number {
-  let low = 0
-  let high = items.length
-  while (low < high) {
-    const middle = (low + high) >>> 1
-    if (holds(items[middle] as Item)) low = middle + 1
-    else high = middle
-  }
-  return low
+  return bisect(items.length, (index) => holds(items[index] as Item))
 }
 
 /** Puts a patch into a buffer in time order, and tells at which position. */

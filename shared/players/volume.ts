@@ -1,3 +1,5 @@
+import { clamp } from '../numbers.ts'
+
 export const NORMAL_MAX_VOLUME_PERCENT = 100
 export const BOOST_MAX_VOLUME_PERCENT = 200
 
@@ -15,7 +17,7 @@ export function maxVolumePercent(isBoostOn: boolean): number {
 }
 
 export function clampVolumePercent(percent: number, max = BOOST_MAX_VOLUME_PERCENT): number {
-  return Math.min(Math.max(percent, 0), max)
+  return clamp(percent, 0, max)
 }
 
 export function volumePercentToOutput(percent: number, max?: number): VolumeOutput {

@@ -1,6 +1,7 @@
+import { modulo } from '../numbers.ts'
 import type { CornerMarker } from './circuitCorners.ts'
 import { type CircuitAlignment, MAX_MEAN_MISS_METRES, MIN_FITTED_APEXES } from './lapAlignment.ts'
-import { at, modulo, upperMedian } from './series.ts'
+import { at, upperMedian } from './series.ts'
 
 export const MIN_CIRCUIT_TURNS = 4
 export const MIN_ALIGNMENT_LAPS = 6

@@ -1,6 +1,7 @@
 import type { CircuitCorner, CircuitData, RawCornerSpeed } from '../circuitData.ts'
+import { modulo } from '../numbers.ts'
 import { CORNER_SPEED_BANDS, type CornerSpeedBandKey } from './detectCorners.ts'
-import { at, modulo } from './series.ts'
+import { at } from './series.ts'
 
 export const CORNER_EFFORTS = ['flat', 'lift', 'braked'] as const
 export type CornerEffort = (typeof CORNER_EFFORTS)[number]

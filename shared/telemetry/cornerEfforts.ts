@@ -1,3 +1,4 @@
+import { modulo } from '../numbers.ts'
 import type { CornerEffort, CornerMarker } from './circuitCorners.ts'
 import { lowestGear, MIN_CORNER_BINS, ringSlice } from './detectCorners.ts'
 import {
@@ -8,7 +9,6 @@ import {
 } from './lapAlignment.ts'
 import type { ResampledTrace } from './lapComparison.ts'
 import { FULL_LAP_COVERAGE } from './lapTrace.ts'
-import { modulo } from './series.ts'
 import { isBrakeOn } from './signals.ts'
 
 const READ_BEFORE_METRES = 120

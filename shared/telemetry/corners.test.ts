@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { CircuitCorner, CircuitData } from '../circuitData.ts'
+import { modulo } from '../numbers.ts'
 import { isAlignmentAccepted, searchCircuitAlignment } from './alignmentSearch.ts'
 import { type CornerMarker, circuitCornerSpeeds, circuitGeometry } from './circuitCorners.ts'
 import { buildCornerConsensus, isWeakConsensus, type LoadedLap } from './cornerConsensus.ts'
@@ -15,7 +16,7 @@ import type { LapAxis } from './lapAxis.ts'
 import type { ResampledTrace } from './lapComparison.ts'
 import { cleanLapCandidates, fastestFirst, lapSetKey, pickLapSet } from './lapSets.ts'
 import type { LapTrace } from './lapTrace.ts'
-import { modulo, tabulate } from './series.ts'
+import { tabulate } from './series.ts'
 
 const LAP_METRES = 5000
 const TURNS = [0.08, 0.19, 0.37, 0.44, 0.71, 0.93]

@@ -1,6 +1,7 @@
 import { MAX_GEAR } from '../liveTiming/carChannels.ts'
+import { modulo } from '../numbers.ts'
 import type { ResampledTrace } from './lapComparison.ts'
-import { at, last, modulo, type Series, tabulate } from './series.ts'
+import { at, last, type Series, tabulate } from './series.ts'
 import { isBrakeOn } from './signals.ts'
 
 /** A lap of fewer bins is too coarse to show corners. */

@@ -1,7 +1,7 @@
+import { mean, modulo } from '../numbers.ts'
 import type { CircuitGeometry, CornerMarker } from './circuitCorners.ts'
 import type { AxisReport } from './lapComparison.ts'
 import type { LapTrace } from './lapTrace.ts'
-import { mean, modulo } from './series.ts'
 
 export const MIN_FITTED_APEXES = 3
 export const MAX_MEAN_MISS_METRES = 35

@@ -1,8 +1,9 @@
+import { modulo } from '../numbers.ts'
 import type { LapAxis } from './lapAxis.ts'
 import { type LapDistanceMeasure, lapDistance } from './lapDistance.ts'
 import { lineCrossingTs } from './lineCrossing.ts'
 import type { LapRecord } from './queries.ts'
-import { at, modulo } from './series.ts'
+import { at } from './series.ts'
 import { interpolateLapEdges, type TraceSamples } from './traceSamples.ts'
 import { acrossPositionHoles, offTheTrackEnds, throughPitLane } from './trackRepairs.ts'
 

@@ -1,6 +1,7 @@
+import { clamp, modulo } from '../numbers.ts'
 import type { LapAxis } from './lapAxis.ts'
 import type { LapTrace } from './lapTrace.ts'
-import { at, last, modulo, type Series, tabulate } from './series.ts'
+import { at, last, type Series, tabulate } from './series.ts'
 import { type BySignal, isSteppedSignal, mapSignals } from './signals.ts'
 import { valueBetween } from './traceSamples.ts'
 
@@ -80,7 +81,7 @@ export function compareLaps(
       comparison.values[key]?.map((value, bin) => value - at(series, bin)),
     ),
     cumulativeTimeDelta: tabulate(bins, (bin) => {
-      const validBin = Math.min(Math.max(bin, firstValidBin), validBins - 1)
+      const validBin = clamp(bin, firstValidBin, validBins - 1)
       return (at(comparison.elapsed, validBin) - at(reference.elapsed, validBin)) / 1000
     }),
     coverage,

@@ -1,4 +1,5 @@
-import { at, lerp, lowerMedian, mean, type Series, upperMedian } from './series.ts'
+import { mean } from '../numbers.ts'
+import { at, lerp, lowerMedian, type Series, upperMedian } from './series.ts'
 import { integrateDistance, type TraceSamples } from './traceSamples.ts'
 
 /** A longer step is a jump of the projection, not a drive over the line. */

@@ -1,3 +1,5 @@
+import { bisect } from '../numbers.ts'
+
 /** One number for each sample or bin of a lap. */
 export type Series = ArrayLike<number>
 
@@ -41,16 +43,6 @@ export function lerp(from: number, to: number, factor: number): number {
   return from + (to - from) * factor
 }
 
-/** The remainder from 0 up to `divisor`, for negative values too. */
-export function modulo(value: number, divisor: number): number {
-  const remainder = value % divisor
-  return remainder < 0 ? (remainder + divisor) % divisor : remainder
-}
-
-export function mean(values: readonly number[]): number {
-  return values.reduce((sum, value) => sum + value, 0) / values.length
-}
-
 export function ascending(values: readonly number[]): number[] {
   return values.toSorted((a, b) => a - b)
 }
@@ -63,15 +55,4 @@ export function upperMedian(values: readonly number[]): number {
 /** The middle value; of an even count the lower of the two middle ones. */
 export function lowerMedian(values: readonly number[]): number {
   return at(ascending(values), Math.floor((values.length - 1) / 2))
-}
-
-function bisect(length: number, isBefore: (index: number) => boolean): number {
-  let low = 0
-  let high = length
-  while (low < high) {
-    const middle = (low + high) >>> 1
-    if (isBefore(middle)) low = middle + 1
-    else high = middle
-  }
-  return low
 }

@@ -1,12 +1,13 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
+import { sum } from '../../shared/numbers.ts'
 import { startWeekend } from '../../weekend/weekend.ts'
 import type { Benchmark } from '../support/benchmark.ts'
 import { CAMERAS, openCamera, showSpeedometer } from '../support/onBoard.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import { openTiming, SYNC_CONFIG } from '../support/syncedWindows.ts'
 import { waitFor } from '../support/waitFor.ts'
-import { readPageProcessCosts, sum } from './players/pageProcesses.ts'
+import { readPageProcessCosts } from './players/pageProcesses.ts'
 
 const SETTLING_MS = 5000
 const MEASURING_MS = 20_000

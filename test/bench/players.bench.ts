@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import type { PlayerType } from '../../shared/config/enumerations.ts'
+import { sum } from '../../shared/numbers.ts'
 import { FEEDS } from '../../weekend/video/feeds.ts'
 import { startWeekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
@@ -9,7 +10,7 @@ import { startSignedInApp } from '../support/signedInApp.ts'
 import { waitFor } from '../support/waitFor.ts'
 import { compareLiveSync } from './players/liveSync.ts'
 import { makeFeed } from './players/makeFeed.ts'
-import { readPageProcessCosts, sum } from './players/pageProcesses.ts'
+import { readPageProcessCosts } from './players/pageProcesses.ts'
 import { getPlainPageAddress, installPlainPage } from './players/plainPage.ts'
 
 declare global {

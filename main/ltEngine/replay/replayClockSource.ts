@@ -1,3 +1,5 @@
+import { clamp } from '../../../shared/numbers.ts'
+
 export interface PlayheadBounds {
   readonly minTs: number
   readonly maxTs: number
@@ -27,7 +29,7 @@ export class ReplayClockSource {
   }
 
   sample(now: number): number {
-    return Math.min(Math.max(this.#rawPosition(now), this.#bounds.minTs), this.#bounds.maxTs)
+    return clamp(this.#rawPosition(now), this.#bounds.minTs, this.#bounds.maxTs)
   }
 
   /** A time before the bounds is kept, so that a video which starts earlier is met at the right moment. */

@@ -1,9 +1,10 @@
 import type { CircuitData } from '../../../shared/circuitData.ts'
+import { modulo } from '../../../shared/numbers.ts'
 import {
   MAX_CLOSURE_SHARE,
   PATH_UNITS_PER_METRE,
 } from '../../../shared/telemetry/circuitCorners.ts'
-import { at, lerp, modulo } from '../../../shared/telemetry/series.ts'
+import { at, lerp } from '../../../shared/telemetry/series.ts'
 
 const MIN_POINTS = 8
 const MIN_POINT_GAP_METRES = 0.5

@@ -1,5 +1,6 @@
 import type { CircuitData } from '../../../shared/circuitData.ts'
-import { at, lerp, modulo, upperBound } from '../../../shared/telemetry/series.ts'
+import { modulo } from '../../../shared/numbers.ts'
+import { at, lerp, upperBound } from '../../../shared/telemetry/series.ts'
 import type { MapPoint } from './mapLayout.ts'
 
 /** A direction is measured this far to either side, which evens out the noise of a traced path. */

@@ -1,4 +1,5 @@
 import type { SVGProps } from 'react'
+import { clamp } from '../../../shared/numbers.ts'
 
 interface ArcGaugeProps extends Omit<SVGProps<SVGGElement>, 'radius' | 'strokeWidth'> {
   /** From 0 to 1. */
@@ -23,7 +24,7 @@ export function ArcGauge({
   strokeWidth = radius * 0.3,
   ...group
 }: ArcGaugeProps) {
-  const filledDegrees = arcDegrees * Math.min(Math.max(value, 0), 1)
+  const filledDegrees = arcDegrees * clamp(value, 0, 1)
   const arc = (degrees: number, color: string) => (
     <circle
       r={radius - strokeWidth / 2}

@@ -6,6 +6,7 @@ import Stack from '@mui/material/Stack'
 import Tooltip from '@mui/material/Tooltip'
 import { useState } from 'react'
 import type { F1TVPageContent } from '../../../shared/f1tv/contentModel.ts'
+import { clamp } from '../../../shared/numbers.ts'
 import { usePageContent } from '../catalogue.ts'
 import { isSameKey } from '../items.ts'
 import { useSeasonMeetings } from '../makerMeetings.ts'
@@ -73,7 +74,7 @@ function useSeasonSteps(page: F1TVPageContent, isHomePage: boolean) {
   const last = meetings.length - 1
   if (origin < 0 || last < 1) return {}
 
-  const position = Math.min(Math.max(origin + offset, 0), last)
+  const position = clamp(origin + offset, 0, last)
   const stepTo = (next: number) =>
     next !== position && meetings[next]
       ? () => setStepped({ fromKey, offset: next - origin })

@@ -1,7 +1,8 @@
 import { memo } from 'react'
 import type { LapCount } from '../../../shared/liveTiming/state.ts'
 import { formatLapTime } from '../../../shared/liveTiming/timingValues.ts'
-import { at, modulo } from '../../../shared/telemetry/series.ts'
+import { modulo, sum } from '../../../shared/numbers.ts'
+import { at } from '../../../shared/telemetry/series.ts'
 import type { CircleOfDoomPalette } from '../../components/circle-of-doom/palette.ts'
 import {
   CornerTick,
@@ -49,7 +50,7 @@ export const RingFace = memo(function RingFace(props: RingFaceProps) {
     phaseAtDistance(reference, circuit?.boundaries ?? [], distance)
   const { corners = [], pitLane } = circuit?.features ?? {}
   const sectorAngles = division.map((_, sector) => {
-    const firstSegment = division.slice(0, sector).reduce((sum, count) => sum + count, 0)
+    const firstSegment = sum(division.slice(0, sector))
     return lapAngle * at(reference.phases, firstSegment)
   })
 

@@ -9,7 +9,8 @@ import {
   isTakenChequered,
   isUnusableSegmentStatus,
 } from '../../../shared/liveTiming/timingCodes.ts'
-import { at, lerp, modulo } from '../../../shared/telemetry/series.ts'
+import { modulo } from '../../../shared/numbers.ts'
+import { at, lerp } from '../../../shared/telemetry/series.ts'
 import { getDriversInOrder, isOut } from '../../components/timing/classification.ts'
 import { getLapKeys, type LapDivision, type ReferenceLap } from './referenceLap.ts'
 

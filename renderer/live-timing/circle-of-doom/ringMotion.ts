@@ -1,4 +1,5 @@
-import { at, modulo } from '../../../shared/telemetry/series.ts'
+import { modulo } from '../../../shared/numbers.ts'
+import { at } from '../../../shared/telemetry/series.ts'
 
 const EASING_MS = 250
 /** A car that is further than this share of the lap from its place has been sought, and jumps. */

@@ -1,4 +1,5 @@
 import { countUpTo } from '../../../shared/liveTiming/patches.ts'
+import { sum } from '../../../shared/numbers.ts'
 
 /** Any record with a time at the track, such as a frame of car data. */
 export interface TimedFrame {
@@ -103,7 +104,7 @@ export class FrameQueue<Frame> {
   }
 
   #delayMs(): number {
-    const totalMs = this.#latenciesMs.reduce((sum, latencyMs) => sum + latencyMs, 0)
+    const totalMs = sum(this.#latenciesMs)
     return totalMs / this.#latenciesMs.length + DELAY_MARGIN_MS
   }
 }

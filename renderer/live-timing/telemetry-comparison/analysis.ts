@@ -1,4 +1,5 @@
 import { notNull } from '../../../shared/notNull.ts'
+import { clamp } from '../../../shared/numbers.ts'
 import type { CircuitCorners } from '../../../shared/telemetry/cornerConsensus.ts'
 import { cornerReadings } from '../../../shared/telemetry/cornerEfforts.ts'
 import { cornerClearOfFloor, detectCorners } from '../../../shared/telemetry/detectCorners.ts'
@@ -114,7 +115,7 @@ export function trimToDrawn(series: Float64Array, drawn: number, firstValidBin: 
 }
 
 function drawnBinCount(coverage: number, bins: number): number {
-  return Number.isFinite(coverage) ? Math.min(Math.max(binsReached(coverage, bins), 2), bins) : 0
+  return Number.isFinite(coverage) ? clamp(binsReached(coverage, bins), 2, bins) : 0
 }
 
 function placeLap(comparison: LapComparison, side: Side, circuit: CircuitCorners | undefined) {

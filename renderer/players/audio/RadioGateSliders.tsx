@@ -2,6 +2,7 @@ import Box from '@mui/material/Box'
 import Slider, { type SliderProps } from '@mui/material/Slider'
 import { styled, useTheme } from '@mui/material/styles'
 import { useEffect, useRef } from 'react'
+import { clamp } from '../../../shared/numbers.ts'
 import { RADIO_GATE_SLIDER_CLASS } from '../shortcuts/controlTargets.ts'
 import { RADIO_GATE_SLIDER_METER_HZ } from './radioGateProtocol.ts'
 import type { ChannelPanner } from './useChannelPanner.ts'
@@ -90,5 +91,5 @@ function GateSlider(
 }
 
 function clipAt(fraction: number): string {
-  return `inset(0 ${100 * (1 - Math.min(Math.max(fraction, 0), 1))}% 0 0)`
+  return `inset(0 ${100 * (1 - clamp(fraction, 0, 1))}% 0 0)`
 }

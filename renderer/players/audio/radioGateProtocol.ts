@@ -1,5 +1,7 @@
 // What the page and the radio gate's audio worklet processor share.
 
+import { clamp } from '../../../shared/numbers.ts'
+
 export const RADIO_GATE_PROCESSOR_NAME = 'rv-radio-gate'
 
 export const RADIO_GATE_DEFAULT_THRESHOLD = 0.75
@@ -47,11 +49,12 @@ export type RadioGateReport =
   | { readonly type: 'mono' }
   | (RadioGateMeter & { readonly type?: undefined })
 
-export const clampThreshold = (value: unknown) => clamp(value, 0, RADIO_GATE_DEFAULT_THRESHOLD)
-export const clampClosedGain = (value: unknown) => clamp(value, 0, RADIO_GATE_DEFAULT_CLOSED_GAIN)
-export const clampInputVolume = (value: unknown) => clamp(value, 0.001, 1)
+export const clampThreshold = (value: unknown) => readLevel(value, 0, RADIO_GATE_DEFAULT_THRESHOLD)
+export const clampClosedGain = (value: unknown) =>
+  readLevel(value, 0, RADIO_GATE_DEFAULT_CLOSED_GAIN)
+export const clampInputVolume = (value: unknown) => readLevel(value, 0.001, 1)
 
-function clamp(value: unknown, min: number, fallback: number): number {
+function readLevel(value: unknown, min: number, fallback: number): number {
   if (typeof value !== 'number' || !Number.isFinite(value)) return fallback
-  return Math.min(Math.max(value, min), 1)
+  return clamp(value, min, 1)
 }

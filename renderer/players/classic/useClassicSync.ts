@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { RendererIpcMethod } from '../../../shared/ipc/rendererIpc.ts'
+import { mean } from '../../../shared/numbers.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { trackPlayerFeature } from '../page/playerEvents.ts'
 import { usePlayerCommands } from '../page/usePlayerCommands.ts'
@@ -27,7 +28,7 @@ export function useClassicSync(engine: SdkPlayer | null, { content, playerWindow
   const getInputs = useEffectEvent(
     (): ClassicSyncInputs => ({
       config,
-      liveLatencyDiff: mean(differences.current),
+      liveLatencyDiff: differences.current.length > 0 ? mean(differences.current) : 0,
       timelineStart: timelineStart.current,
     }),
   )
@@ -76,8 +77,4 @@ export function useClassicSync(engine: SdkPlayer | null, { content, playerWindow
   }
 
   return { player, getInputs, lead, syncAllPlayers, handlers }
-}
-
-function mean(values: readonly number[]): number {
-  return values.reduce((sum, value) => sum + value, 0) / (values.length || 1)
 }

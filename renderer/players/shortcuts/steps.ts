@@ -1,4 +1,5 @@
 import { Decimal } from 'decimal.js'
+import { clamp } from '../../../shared/numbers.ts'
 import { DriverHeaderMode, SessionKind } from '../../../shared/players/records.ts'
 import { FRAMES_PER_SECOND } from '../../../shared/players/syncTime.ts'
 import type { PlayerHandle } from '../latency/liveLatency.ts'
@@ -34,7 +35,7 @@ export function keyboardVolumeStep(isShiftHeld: boolean): number {
 
 /** Volumes are fractions here: 1 is 100 %. */
 export function stepVolume(volume: number, delta: number, maximum = 1): number {
-  return Math.min(Math.max(Math.round((volume + delta) * 100) / 100, 0), maximum)
+  return clamp(Math.round((volume + delta) * 100) / 100, 0, maximum)
 }
 
 export function getSeekStepSeconds({ shiftKey, altKey }: Modifiers): number {

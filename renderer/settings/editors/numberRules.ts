@@ -6,6 +6,7 @@ import {
   LAPS_POLL_MS,
   TRACE_REFRESH_MIN_MS,
 } from '../../../shared/liveTiming/traceRefresh.ts'
+import { clamp } from '../../../shared/numbers.ts'
 import { COD_MAX_LOOKAHEAD_SECONDS } from '../../components/circle-of-doom/lookahead.ts'
 import type { NumberRule } from '../../main_window/kit/ConfigNumberField.tsx'
 
@@ -41,9 +42,7 @@ export const OPACITY_RULE: NumberRule = {
 export const LOOKAHEAD_RULE: NumberRule = {
   parse(text) {
     const seconds = Math.round(Number.parseFloat(text) * 2) / 2
-    return Number.isNaN(seconds)
-      ? undefined
-      : Math.min(Math.max(seconds, 0), COD_MAX_LOOKAHEAD_SECONDS)
+    return Number.isNaN(seconds) ? undefined : clamp(seconds, 0, COD_MAX_LOOKAHEAD_SECONDS)
   },
   spinner: { min: 0, max: COD_MAX_LOOKAHEAD_SECONDS, step: 0.5 },
 }

@@ -25,10 +25,6 @@ export async function readPageProcessCosts(page: Page): Promise<Map<number, Proc
   return costs
 }
 
-export function sum(values: readonly number[]): number {
-  return values.reduce((total, value) => total + value, 0)
-}
-
 /** The resident size counts the browser's own code in every process, which would flatter a ratio. */
 async function readMemoryBytes(pid: number): Promise<number> {
   if (process.platform !== 'linux') return (await pidusage(pid)).memory

@@ -1,5 +1,6 @@
 import { styled } from '@mui/material/styles'
 import { formatGear } from '../../../../shared/liveTiming/carChannels.ts'
+import { clamp } from '../../../../shared/numbers.ts'
 import { translucent } from '../../timing/customColors.ts'
 import { DrsBadge } from '../../timing/DrsBadge.tsx'
 import { Speed } from '../../timing/SpeedValue.tsx'
@@ -94,7 +95,7 @@ export function PedalsCell({ throttle, brake }: { throttle?: number; brake?: num
 
 function PedalBar(props: { pedal: 'Throttle' | 'Brake'; reading: number; width?: number }) {
   const { pedal, reading, width = BAR_WIDTH_PX } = props
-  const percent = Math.min(Math.max(reading, 0), 100)
+  const percent = clamp(reading, 0, 100)
   return (
     <Bar role="progressbar" aria-label={pedal} aria-valuenow={percent} style={{ width }}>
       <div style={{ transform: `scaleX(${percent / 100})` }} />

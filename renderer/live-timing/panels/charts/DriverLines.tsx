@@ -1,5 +1,6 @@
 import { memo, useId, useState } from 'react'
 import type { F1LiveTimingState } from '../../../../shared/liveTiming/state.ts'
+import { clamp } from '../../../../shared/numbers.ts'
 import { DriverTag } from '../../../components/drivers/DriverTag.tsx'
 import { driverCode, driverName } from '../../../components/drivers/driverNames.ts'
 import { isOut } from '../../../components/timing/classification.ts'
@@ -64,7 +65,7 @@ export function DriverLines({
   const tagHeight = spacing - TAG_GAP_PX
   const toPixels = ({ lap, value }: LinePoint) => ({
     x: plot.x(lap),
-    y: Math.min(Math.max(plot.y(value), 0), plot.height),
+    y: clamp(plot.y(value), 0, plot.height),
   })
   const ends = lines
     .map((line) => {

@@ -1,4 +1,5 @@
 import type { DriverList } from '../../../../shared/liveTiming/state.ts'
+import { clamp } from '../../../../shared/numbers.ts'
 
 /** `lap` counts the laps done, and can have a fraction. */
 export interface LinePoint {
@@ -33,7 +34,7 @@ export function spreadApart(wanted: readonly number[], spacing: number, extent: 
       Array.from({ length: count }, (_, index) => start + index * spacing),
     )
     .map((place, index) =>
-      Math.min(Math.max(place, index * spacing), extent - (wanted.length - 1 - index) * spacing),
+      clamp(place, index * spacing, extent - (wanted.length - 1 - index) * spacing),
     )
 }
 

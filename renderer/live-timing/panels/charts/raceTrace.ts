@@ -2,7 +2,7 @@ import { F1RaceTraceProjectionType as Projection } from '../../../../shared/conf
 import { decodeGapSeriesKey } from '../../../../shared/liveTiming/gapSeriesKey.ts'
 import { NeutralisationKind } from '../../../../shared/liveTiming/neutralisation.ts'
 import type { SegmentGapBucket, SegmentGapTimeSeries } from '../../../../shared/liveTiming/state.ts'
-import { mean } from '../../../../shared/telemetry/series.ts'
+import { mean, sum } from '../../../../shared/numbers.ts'
 import { TrackStatusCode } from '../../../components/timing/TrackStatusBadge.tsx'
 import type { LinePoint } from './lineLayout.ts'
 
@@ -182,10 +182,6 @@ function meanWithoutStandstills(times: readonly number[]): number {
   if (Math.max(...times) - Math.min(...times) < STANDSTILL_MS) return mean(times)
   const middle = medianOf(times)
   return mean(times.filter((ts) => Math.abs(ts - middle) < STANDSTILL_MS))
-}
-
-function sum(values: readonly number[]): number {
-  return values.reduce((total, value) => total + value, 0)
 }
 
 /**

@@ -2,6 +2,7 @@ import { styled } from '@mui/material/styles'
 import type { PointerEvent } from 'react'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import type { Units } from '../../../../shared/config/enumerations.ts'
+import { clamp } from '../../../../shared/numbers.ts'
 import type { ComparisonAnalysis } from '../analysis.ts'
 import type { BySide } from '../lapVocabulary.ts'
 import type { TelemetryPanel } from '../panels.ts'
@@ -50,7 +51,7 @@ const CursorLine = styled('div')(({ theme: { palette } }) => ({
  */
 export function CursorLayer({ analysis, panels, chartWidth, units, ...card }: CursorLayerProps) {
   const [pointerX, handlers] = usePointerX()
-  const x = pointerX === undefined ? undefined : Math.min(Math.max(pointerX, 0), chartWidth)
+  const x = pointerX === undefined ? undefined : clamp(pointerX, 0, chartWidth)
   return (
     <Layer {...handlers}>
       {x !== undefined && (

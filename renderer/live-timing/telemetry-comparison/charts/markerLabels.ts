@@ -1,3 +1,5 @@
+import { clamp } from '../../../../shared/numbers.ts'
+
 export interface MarkerLabel {
   readonly key: string
   readonly text: string
@@ -30,7 +32,7 @@ function pack(labels: readonly MarkerLabel[], width: number, mayNudge: boolean):
   const halfWidthOf = ({ text }: MarkerLabel) => 3 + 3.2 * text.length
   const inside = labels.map((label) => {
     const half = halfWidthOf(label)
-    return { ...label, x: Math.min(Math.max(label.x, half), width - half) }
+    return { ...label, x: clamp(label.x, half, width - half) }
   })
 
   const placed: PlacedLabel[] = []

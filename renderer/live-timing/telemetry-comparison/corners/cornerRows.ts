@@ -1,3 +1,4 @@
+import { modulo } from '../../../../shared/numbers.ts'
 import type { CornerMarker } from '../../../../shared/telemetry/circuitCorners.ts'
 import type { CornerSpeedBand, DetectedCorner } from '../../../../shared/telemetry/detectCorners.ts'
 import {
@@ -7,7 +8,6 @@ import {
 import type { CircuitAlignment } from '../../../../shared/telemetry/lapAlignment.ts'
 import { circuitFraction } from '../../../../shared/telemetry/lapAlignment.ts'
 import type { LapComparison } from '../../../../shared/telemetry/lapComparison.ts'
-import { modulo } from '../../../../shared/telemetry/series.ts'
 import type { BySide } from '../lapVocabulary.ts'
 import { bySide } from '../lapVocabulary.ts'
 import type { BinRange } from '../pitLane.ts'

@@ -1,4 +1,5 @@
 import { AUTOMATIC_QUALITY } from '../../../../shared/ipc/playerContextMenu.ts'
+import { clamp } from '../../../../shared/numbers.ts'
 import { FRAMES_PER_SECOND } from '../../../../shared/players/syncTime.ts'
 import { clampVolumePercent, NORMAL_MAX_VOLUME_PERCENT } from '../../../../shared/players/volume.ts'
 import type { Remover } from '../../../../shared/remover.ts'
@@ -171,7 +172,7 @@ export class SdkPlayer {
       offsetOrTime > 0
         ? this.video.currentTime + offsetOrTime - this.getCurrentTime('absolute')
         : end + offsetOrTime
-    this.seek(Math.min(Math.max(position, start), end))
+    this.seek(clamp(position, start, end))
   }
 
   /** 0 at the live edge and for a recording, negative behind the edge. */
