@@ -5,6 +5,7 @@ import { styled } from '@mui/material/styles'
 import Typography from '@mui/material/Typography'
 import type { ReactNode } from 'react'
 import { Link } from 'react-router'
+import { zeroPad } from '../../shared/text.ts'
 import { RelativeTimeLabel } from '../components/content/RelativeTimeLabel.tsx'
 import { getVideoRoute, type VideoAsset } from './client.ts'
 
@@ -121,8 +122,6 @@ function F1VideoCard({ video }: { video: VideoAsset }) {
 
 function formatVideoDuration(seconds: number): string {
   const hours = Math.floor(seconds / 3600)
-  const rest = [(seconds % 3600) / 60, seconds % 60].map((part) =>
-    String(Math.floor(part)).padStart(2, '0'),
-  )
+  const rest = [(seconds % 3600) / 60, seconds % 60].map((part) => zeroPad(Math.floor(part)))
   return (hours > 0 ? [hours, ...rest] : rest).join(':')
 }

@@ -5,6 +5,7 @@ import TableCell from '@mui/material/TableCell'
 import TableHead from '@mui/material/TableHead'
 import TableRow from '@mui/material/TableRow'
 import type { ReactNode } from 'react'
+import { zeroPad } from '../../shared/text.ts'
 import { LapTimeText } from '../components/timing/LapTimeText.tsx'
 import type { NascarVehicle } from './dataFiles.ts'
 import { ManufacturerLogo } from './ManufacturerLogo.tsx'
@@ -17,7 +18,7 @@ type Column = readonly [
 
 const COLUMNS: readonly Column[] = [
   ['Position', 'right', (car) => car.running_position],
-  ['Car', 'right', (car) => car.vehicle_number && String(car.vehicle_number).padStart(2, '0')],
+  ['Car', 'right', (car) => car.vehicle_number && zeroPad(car.vehicle_number)],
   ['Driver', 'left', ({ driver }) => driver && `${driver.first_name} ${driver.last_name}`],
   ['Man.', 'left', (car) => <ManufacturerLogo maker={car.vehicle_manufacturer} />],
   ['Delta', 'right', describeDelta],

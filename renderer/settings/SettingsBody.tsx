@@ -11,6 +11,7 @@ import {
 } from 'react'
 import { useHotkeys } from 'react-hotkeys-hook'
 import { invariant } from '../../shared/invariant.ts'
+import { countOf } from '../../shared/text.ts'
 import { UpdateBanner } from '../components/updates/UpdateBanner.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 import { useDeepEqualMemo } from '../main_window/kit/useDeepEqualMemo.ts'
@@ -219,5 +220,5 @@ function useLayoutForWidth() {
 function describeMatches(groups: readonly SearchResultGroup[], query: string): string | undefined {
   const count = groups.flatMap(({ settings }) => settings.filter(isSetting)).length
   if (count === 0) return undefined
-  return `${count === 1 ? '1 setting matches' : `${count} settings match`} “${query}”`
+  return `${countOf(count, 'setting matches', 'settings match')} “${query}”`
 }

@@ -6,6 +6,7 @@ import {
   type LiveTimingLayout,
   liveTimingLayoutTypeLabels,
 } from '../../shared/config/liveTimingLayouts.ts'
+import { countOf } from '../../shared/text.ts'
 import { SortableLine } from '../main_window/kit/SortableLine.tsx'
 import { SortableList } from '../main_window/kit/SortableList.tsx'
 import { columnRegistries, getColumnIds } from './columnRegistries.ts'
@@ -56,5 +57,5 @@ function describeLayout(layout: LiveTimingLayout): string {
   const registry = columnRegistries[layout.type]
   if (!registry) return layout.label
   const count = getColumnIds(layout, registry).length
-  return `${layout.label} (${count} column${count === 1 ? '' : 's'})`
+  return `${layout.label} (${countOf(count, 'column')})`
 }

@@ -13,6 +13,7 @@ import Stack from '@mui/material/Stack'
 import TextField from '@mui/material/TextField'
 import Typography from '@mui/material/Typography'
 import { Fragment, useState } from 'react'
+import { countOf } from '../../shared/text.ts'
 import { toggled } from '../../shared/toggled.ts'
 import { useMenu } from '../main_window/kit/useMenu.ts'
 import { EVENT_SERIES, type EventCluster, normaliseEventName } from './eventClusters.ts'
@@ -154,5 +155,5 @@ function EventList({ clusters, selectedIds, onChange }: EventFilterProps) {
 }
 
 function describeOtherFeeds(count: number): string | undefined {
-  return count > 0 ? `${count} additional feed${count === 1 ? '' : 's'}` : undefined
+  return count > 0 ? countOf(count, 'additional feed') : undefined
 }

@@ -1,12 +1,11 @@
+import { zeroPad } from '../text.ts'
 import { TIME_UNITS_PER_SECOND } from './state.ts'
-
-const pad = (value: number, digits = 2) => String(value).padStart(digits, '0')
 
 /** "1:41.2345", or "05.0000" under a minute. */
 export function formatIndycarTime(time: number): string {
   const seconds = Math.floor(time / TIME_UNITS_PER_SECOND)
   const minutes = Math.floor(seconds / 60)
-  return `${minutes > 0 ? `${minutes}:` : ''}${pad(seconds % 60)}.${pad(time % TIME_UNITS_PER_SECOND, 4)}`
+  return `${minutes > 0 ? `${minutes}:` : ''}${zeroPad(seconds % 60)}.${zeroPad(time % TIME_UNITS_PER_SECOND, 4)}`
 }
 
 /** The feed's text of a gap, with four decimals where it is a time. */
@@ -22,7 +21,7 @@ export function formatTimeToGo(text: string): string {
   const seconds = Number.parseInt(text, 10)
   if (!(seconds >= 0)) return '—'
   const hours = seconds >= 3600 ? `${Math.floor(seconds / 3600)}:` : ''
-  return `${hours}${pad(Math.floor(seconds / 60) % 60)}:${pad(seconds % 60)}`
+  return `${hours}${zeroPad(Math.floor(seconds / 60) % 60)}:${zeroPad(seconds % 60)}`
 }
 
 /** "P1", "Q2" or "R" for a header's preamble; `undefined` for any other kind of session. */

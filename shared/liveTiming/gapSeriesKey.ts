@@ -1,4 +1,5 @@
 import { invariant } from '../invariant.ts'
+import { zeroPad } from '../text.ts'
 import { type FeedList, listLength } from './feedList.ts'
 import type { TimingSector } from './state.ts'
 
@@ -11,7 +12,7 @@ export interface GapSeriesKeyParts {
 
 /** "L05:S2:MS03": up to lap 99 these sort as texts in running order. */
 export function encodeGapSeriesKey(lap: number, sector: number, segment: number): string {
-  return `L${twoDigits(lap)}:S${sector}:MS${twoDigits(segment)}`
+  return `L${zeroPad(lap)}:S${sector}:MS${zeroPad(segment)}`
 }
 
 export function decodeGapSeriesKey(key: string): GapSeriesKeyParts {
@@ -59,8 +60,4 @@ export function* generatePrevGapSeriesKeys(
     yield key
     at = decodeGapSeriesKey(key)
   }
-}
-
-function twoDigits(value: number): string {
-  return String(value).padStart(2, '0')
 }

@@ -1,3 +1,5 @@
+import { zeroPad } from '../text.ts'
+
 /** The seconds of "1:23.456" or "59.001"; not a number for any other text. */
 export function parseLapTime(text: string): number {
   const pieces = text.split(/[:.]/).map(Number)
@@ -8,7 +10,7 @@ export function parseLapTime(text: string): number {
 /** 83.456 gives "1:23.456". */
 export function formatLapTime(seconds: number): string {
   const totalMs = Math.round(seconds * 1000)
-  const wholeSeconds = String(Math.floor(totalMs / 1000) % 60).padStart(2, '0')
+  const wholeSeconds = zeroPad(Math.floor(totalMs / 1000) % 60)
   const milliseconds = String(totalMs % 1000).padStart(3, '0')
   return `${Math.floor(totalMs / 60_000)}:${wholeSeconds}.${milliseconds}`
 }

@@ -1,3 +1,4 @@
+import { notNull } from '../notNull.ts'
 import type { DriverRadioTranscription, RadioEvent } from './engineProtocol.ts'
 
 export interface TranscriptionRow extends DriverRadioTranscription {
@@ -85,14 +86,14 @@ export class DriverRadioTranscriptionBuffer {
 
   #find(record: DriverRadioTranscription): TranscriptionRow | undefined {
     const findBy = (field: 'id' | 'external_id') =>
-      isPresent(record[field]) ? this.#rows.find((row) => row[field] === record[field]) : undefined
+      notNull(record[field]) ? this.#rows.find((row) => row[field] === record[field]) : undefined
     const key = driverRadioTranscriptionKey(record)
     return (
       findBy('id') ??
       findBy('external_id') ??
       this.#rows.find(
         (row) =>
-          !(isPresent(row.id) && isPresent(record.id)) && driverRadioTranscriptionKey(row) === key,
+          !(notNull(row.id) && notNull(record.id)) && driverRadioTranscriptionKey(row) === key,
       )
     )
   }
@@ -143,11 +144,7 @@ export function spokenTs(record: DriverRadioTranscription): number {
 function tombstonesOf(record: DriverRadioTranscription): string[] {
   return [
     `key ${driverRadioTranscriptionKey(record)}`,
-    ...(isPresent(record.id) ? [`id ${JSON.stringify(record.id)}`] : []),
-    ...(isPresent(record.external_id) ? [`external ${record.external_id}`] : []),
+    ...(notNull(record.id) ? [`id ${JSON.stringify(record.id)}`] : []),
+    ...(notNull(record.external_id) ? [`external ${record.external_id}`] : []),
   ]
-}
-
-function isPresent(value: unknown): boolean {
-  return value !== undefined && value !== null
 }

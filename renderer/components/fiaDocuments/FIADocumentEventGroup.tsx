@@ -12,6 +12,7 @@ import Stack from '@mui/material/Stack'
 import Tooltip from '@mui/material/Tooltip'
 import Typography from '@mui/material/Typography'
 import { memo, useState } from 'react'
+import { countOf } from '../../../shared/text.ts'
 import { opensOutside } from '../../main_window/kit/ExternalLink.tsx'
 import { TimestampDisplay } from '../../main_window/kit/TimestampDisplay.tsx'
 import { displayHeading } from '../../main_window/kit/theme.ts'
@@ -41,7 +42,7 @@ export function FIADocumentEventGroup(props: FIADocumentEventGroupProps) {
       >
         <ListItemText
           primary={event}
-          secondary={`${documents.length} document${documents.length === 1 ? '' : 's'}`}
+          secondary={countOf(documents.length, 'document')}
           slotProps={{ primary: { sx: displayHeading } }}
         />
         {isOpen ? <ExpandLess /> : <ExpandMore />}

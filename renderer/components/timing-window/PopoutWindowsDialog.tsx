@@ -10,6 +10,7 @@ import FormControlLabel from '@mui/material/FormControlLabel'
 import List from '@mui/material/List'
 import Typography from '@mui/material/Typography'
 import { memo, useState } from 'react'
+import { countOf } from '../../../shared/text.ts'
 import { toggled } from '../../../shared/toggled.ts'
 import { openInNewWindow } from '../../main_window/kit/openInNewWindow.ts'
 import { displayHeading } from '../../main_window/kit/theme.ts'
@@ -82,9 +83,7 @@ export const PopoutWindowsDialog = memo(function PopoutWindowsDialog({
           endIcon={count > 0 ? <OpenInNew /> : <ArrowForward />}
           onClick={proceed}
         >
-          {count > 0
-            ? `Open ${count} ${count === 1 ? 'window' : 'windows'}`
-            : 'Continue to live timing'}
+          {count > 0 ? `Open ${countOf(count, 'window')}` : 'Continue to live timing'}
         </Button>
       </DialogActions>
     </Dialog>

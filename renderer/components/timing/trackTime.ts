@@ -1,5 +1,6 @@
 import type { SessionInfo } from '../../../shared/liveTiming/state.ts'
 import { parseGmtOffset } from '../../../shared/liveTiming/timingValues.ts'
+import { zeroPad } from '../../../shared/text.ts'
 
 /** Some of the feed's times have no zone; they are in UTC all the same. */
 export function withZone(utc: string): string {
@@ -11,16 +12,12 @@ export function getTrackTimeZone(info: SessionInfo | undefined): string | undefi
   const minutes = info?.GmtOffset ? Math.round(parseGmtOffset(info.GmtOffset) / 60) : Number.NaN
   if (!(Math.abs(minutes) < 24 * 60)) return undefined
   const size = Math.abs(minutes)
-  return `${minutes < 0 ? '-' : '+'}${twoDigits(Math.floor(size / 60))}:${twoDigits(size % 60)}`
+  return `${minutes < 0 ? '-' : '+'}${zeroPad(Math.floor(size / 60))}:${zeroPad(size % 60)}`
 }
 
 /** "1:02:03", or "02:03" under an hour. */
 export function formatClockTime(totalSeconds: number): string {
   const hours = Math.floor(totalSeconds / 3600)
-  const rest = `${twoDigits(Math.floor(totalSeconds / 60) % 60)}:${twoDigits(totalSeconds % 60)}`
+  const rest = `${zeroPad(Math.floor(totalSeconds / 60) % 60)}:${zeroPad(totalSeconds % 60)}`
   return hours > 0 ? `${hours}:${rest}` : rest
-}
-
-function twoDigits(value: number): string {
-  return String(value).padStart(2, '0')
 }

@@ -67,7 +67,3 @@ export function Obstacle({ lead, children }: PropsWithChildren<{ readonly lead: 
     </Alert>
   )
 }
-
-export function countWindows(count: number): string {
-  return `${count} window${count === 1 ? '' : 's'}`
-}

@@ -2,13 +2,13 @@ import DialogTitle from '@mui/material/DialogTitle'
 import Typography from '@mui/material/Typography'
 import { useState } from 'react'
 import { getNextLayoutId } from '../../../shared/config/liveTimingLayouts.ts'
+import { countOf } from '../../../shared/text.ts'
 import { usePlayerCount, useSavedLayouts } from '../../components/arrangements/savedArrangements.ts'
 import { trackFeature } from '../../main_window/kit/analytics.ts'
 import { useBusy } from '../../main_window/kit/useBusy.ts'
 import {
   ArrangementDialog,
   type ContentProps,
-  countWindows,
   type DialogProps,
   Obstacle,
 } from './ArrangementDialog.tsx'
@@ -44,7 +44,7 @@ export function SaveLayoutDialog({ open, onClose }: DialogProps) {
       )}
       <Typography>
         Save your layout for later use. Your current layout state contains{' '}
-        {countWindows(count ?? 0)}.
+        {countOf(count ?? 0, 'window')}.
       </Typography>
       <LayoutPicker
         creatable

@@ -8,6 +8,7 @@ import TextField from '@mui/material/TextField'
 import Typography from '@mui/material/Typography'
 import { useEffect, useState } from 'react'
 import type { RestoredSession, Setup } from '../../../shared/ipc/setupManager.ts'
+import { countOf } from '../../../shared/text.ts'
 import {
   useSavedLayouts,
   useSavedSetups,
@@ -20,7 +21,6 @@ import { useBusy } from '../../main_window/kit/useBusy.ts'
 import {
   ArrangementDialog,
   type ContentProps,
-  countWindows,
   type DialogProps,
   Obstacle,
 } from './ArrangementDialog.tsx'
@@ -74,7 +74,7 @@ export function SaveSetupDialog({ open, onClose }: DialogProps) {
       canSubmit={Boolean(count && (tab === 'create' ? name : updated)) && !isSaving}
       onSubmit={() => void run(save, (error) => console.error("Couldn't save the setup", error))}
     >
-      <Typography>Your current setup contains {countWindows(count ?? 0)}.</Typography>
+      <Typography>Your current setup contains {countOf(count ?? 0, 'window')}.</Typography>
       {tab === 'create' ? (
         <TextField
           autoFocus

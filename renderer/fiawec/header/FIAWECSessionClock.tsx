@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { FIAWECSession } from '../../../shared/fiawec/state.ts'
+import { zeroPad } from '../../../shared/text.ts'
 import { HeaderStat } from '../../components/timing-window/header/HeaderStat.tsx'
 
 const TICK_MS = 1000
@@ -46,6 +47,6 @@ function useSessionClock(isRunning: boolean, delayMs: number): number {
 function formatClock(durationMs: number): string {
   const seconds = Math.max(Math.floor(durationMs / 1000), 0)
   return [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60]
-    .map((part) => String(part).padStart(2, '0'))
+    .map((part) => zeroPad(part))
     .join(':')
 }

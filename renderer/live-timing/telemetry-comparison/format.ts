@@ -85,7 +85,3 @@ export function gearLabel(value: number): string {
 export function ordinalGear(gear: number): string {
   return `${gear}${['st', 'nd', 'rd'][gear - 1] ?? 'th'} gear`
 }
-
-export function countOf(count: number, noun: string): string {
-  return `${count} ${noun}${count === 1 ? '' : 's'}`
-}

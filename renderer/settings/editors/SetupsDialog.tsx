@@ -13,6 +13,7 @@ import Typography from '@mui/material/Typography'
 import { useState } from 'react'
 import type { Setup } from '../../../shared/ipc/setupManager.ts'
 import { createTaskQueue } from '../../../shared/taskQueue.ts'
+import { countOf } from '../../../shared/text.ts'
 import { useSavedSetups } from '../../components/arrangements/savedArrangements.ts'
 import { SortableLine } from '../../main_window/kit/SortableLine.tsx'
 import { SortableList } from '../../main_window/kit/SortableList.tsx'
@@ -127,7 +128,7 @@ function SetupListItem({
       id={id}
       name={name}
       primary={name}
-      secondary={windows.length === 1 ? '1 window' : `${windows.length} windows`}
+      secondary={countOf(windows.length, 'window')}
       action={
         <Tooltip title="Edit setup" disableInteractive>
           <IconButton onClick={onEdit}>

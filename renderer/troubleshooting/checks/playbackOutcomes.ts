@@ -1,16 +1,9 @@
 import { F1TVApiError } from '../../../shared/f1tv/contentRequest.ts'
 import type { F1TVPlaybackResult, TMEManifest } from '../../../shared/f1tv/playbackModel.ts'
 import type { CDMInformation } from '../../../shared/ipc/utils.ts'
+import { countOf } from '../../../shared/text.ts'
 import { formatPlaybackError } from '../../components/f1tv/playbackErrorRules.tsx'
-import {
-  countOf,
-  failure,
-  info,
-  type Outcome,
-  success,
-  unknown,
-  warning,
-} from '../framework/outcome.ts'
+import { failure, info, type Outcome, success, unknown, warning } from '../framework/outcome.ts'
 import type { Read } from '../framework/useReads.ts'
 
 export function judgePlayFromStart(playFromStart: boolean): Outcome {

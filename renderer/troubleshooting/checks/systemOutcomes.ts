@@ -6,15 +6,8 @@ import type { StreamerDetection } from '../../../shared/ipc/streamerMode.ts'
 import type { SystemInfo } from '../../../shared/ipc/utils.ts'
 import { CLOCK_LOG_PREFIX, isPlaybackHealthLine } from '../../../shared/logPrefixes.ts'
 import type { SyncData } from '../../../shared/players/syncData.ts'
-import {
-  countOf,
-  failure,
-  info,
-  type Outcome,
-  success,
-  unknown,
-  warning,
-} from '../framework/outcome.ts'
+import { countOf } from '../../../shared/text.ts'
+import { failure, info, type Outcome, success, unknown, warning } from '../framework/outcome.ts'
 import type { Read } from '../framework/useReads.ts'
 
 interface Versions {

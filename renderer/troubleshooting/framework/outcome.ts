@@ -23,11 +23,6 @@ export const warning = outcomeWith(TroubleshootingStatus.WARNING)
 export const info = outcomeWith(TroubleshootingStatus.INFO)
 export const unknown = outcomeWith(TroubleshootingStatus.UNKNOWN)
 
-/** Such as "1 display" and "2 displays". */
-export function countOf(count: number, singular: string, plural = `${singular}s`): string {
-  return `${count} ${count === 1 ? singular : plural}`
-}
-
 function outcomeWith(status: TroubleshootingStatus) {
   return (message?: string, details?: object): Outcome => ({ status, message, details })
 }

@@ -12,6 +12,7 @@ import { CORNER_EFFORTS } from '../../../../shared/telemetry/circuitCorners.ts'
 import type { CornerConsensus } from '../../../../shared/telemetry/cornerConsensus.ts'
 import { isWeakConsensus } from '../../../../shared/telemetry/cornerConsensus.ts'
 import { cornerEffortLabels } from '../../../../shared/telemetry/cornerEfforts.ts'
+import { countOf } from '../../../../shared/text.ts'
 import { useMenu } from '../../../main_window/kit/useMenu.ts'
 import { tabularNumbersStyle } from '../../tabularNumbersStyle.ts'
 import {
@@ -21,7 +22,7 @@ import {
   popoverBackground,
   stripBackground,
 } from '../colors.ts'
-import { countOf, formatSpeed, ordinalGear } from '../format.ts'
+import { formatSpeed, ordinalGear } from '../format.ts'
 
 interface CornerConsensusStripProps {
   readonly consensus: readonly CornerConsensus[]
