@@ -1,7 +1,4 @@
-import {
-  NoRaceControlMessages,
-  RaceControlPage,
-} from '../components/timing-window/race-control/RaceControlPage.tsx'
+import { NoRaceControlMessages, RaceControlPage } from '../main_window/frame/RaceControlPage.tsx'
 import { RaceControlMessageList } from './RaceControlMessageList.tsx'
 import { useFIAWECTiming } from './useFIAWECTiming.ts'
 

@@ -1,9 +1,6 @@
 import { listLength } from '../../shared/liveTiming/feedList.ts'
 import { getTrackTimeZone } from '../components/timing/trackTime.ts'
-import {
-  NoRaceControlMessages,
-  RaceControlPage,
-} from '../components/timing-window/race-control/RaceControlPage.tsx'
+import { NoRaceControlMessages, RaceControlPage } from '../main_window/frame/RaceControlPage.tsx'
 import { useSetupWindowState } from '../main_window/kit/useSetupWindowState.ts'
 import { TimingPanel } from './feed/TimingPanel.tsx'
 import { RaceControlMessageList } from './race-control/RaceControlMessageList.tsx'

@@ -1,7 +1,7 @@
 import { useParams } from 'react-router'
 import { F1_SERIES } from '../../shared/liveTiming/engineProtocol.ts'
 import { staticHostFromFeedSource } from '../../shared/liveTiming/sources.ts'
-import { TimingPage } from '../components/timing-window/TimingPage.tsx'
+import { TimingPage } from '../main_window/frame/TimingPage.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 import { FeedFailure } from './feed/FeedFailure.tsx'
 import { ReplayLoading } from './feed/FeedProgress.tsx'

@@ -9,6 +9,7 @@ import { type SyntheticEvent, useEffect, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import { MIN_SEARCH_LENGTH } from '../../../shared/f1tv/catalogueRequests.ts'
 import { useNotifications } from '../kit/notifications.tsx'
+import { openInNewWindow } from '../kit/openInNewWindow.ts'
 import { useConfig } from '../kit/useConfig.tsx'
 import { interpretSearch } from './interpretSearch.ts'
 import { openShortLink } from './openShortLink.ts'
@@ -54,7 +55,7 @@ export function SearchBox() {
       case 'websiteVideo':
         return openWebsiteVideo(intent.videoId)
       case 'window':
-        return window.open(`#${intent.route}`, '_blank')
+        return openInNewWindow(intent.route)
       case 'shortLink':
         return openShortLink(intent.address).catch((error) =>
           console.warn("[search] couldn't follow the short link:", error),

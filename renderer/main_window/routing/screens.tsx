@@ -4,6 +4,7 @@ import { type EmbedSite, getEmbedRoute } from '../../../shared/embeds.ts'
 import { codeGroup } from '../kit/codeGroup.tsx'
 import { EmptyState } from '../kit/EmptyState.tsx'
 import { LoadingIndicator } from '../kit/LoadingIndicator.tsx'
+import { openInNewWindow } from '../kit/openInNewWindow.ts'
 
 /** What a route shows. One whose code comes on demand can be asked to load it ahead. */
 export type Screen = ComponentType & {
@@ -29,7 +30,7 @@ export function handOverEmbed(site: EmbedSite, parameter: string): Screen {
     const route = getEmbedRoute({ site, id: useParams()[parameter] ?? '' })
     const hasOpened = useRef(false)
     useEffect(() => {
-      if (!hasOpened.current) window.open(`#${route}`, '_blank')
+      if (!hasOpened.current) openInNewWindow(route)
       hasOpened.current = true
     }, [route])
     return <Navigate to="/home" replace />

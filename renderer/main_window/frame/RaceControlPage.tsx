@@ -1,8 +1,8 @@
 import WarningTwoTone from '@mui/icons-material/WarningTwoTone'
 import type { PropsWithChildren } from 'react'
-import { PageLayout } from '../../../main_window/frame/PageLayout.tsx'
-import { EmptyState } from '../../../main_window/kit/EmptyState.tsx'
-import { useDocumentTitle } from '../../../main_window/kit/useDocumentTitle.ts'
+import { EmptyState } from '../kit/EmptyState.tsx'
+import { useDocumentTitle } from '../kit/useDocumentTitle.ts'
+import { PageLayout } from './PageLayout.tsx'
 
 /** The frame of a window that shows only a series' race control messages. */
 export function RaceControlPage({ children }: PropsWithChildren) {

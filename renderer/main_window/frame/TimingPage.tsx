@@ -1,6 +1,6 @@
 import type { PropsWithChildren } from 'react'
-import { PageLayout } from '../../main_window/frame/PageLayout.tsx'
-import { useDocumentTitle } from '../../main_window/kit/useDocumentTitle.ts'
+import { useDocumentTitle } from '../kit/useDocumentTitle.ts'
+import { PageLayout } from './PageLayout.tsx'
 
 /** The frame of every series' timing window. It stays above the feed, so that the feed doesn't render it. */
 export function TimingPage({ children }: PropsWithChildren) {
