@@ -20,3 +20,8 @@ export async function withDeadline<Result>(
     clearTimeout(timer)
   }
 }
+
+/** Without a duration, it lets the tasks that are already waiting run first. */
+export function sleep(durationMs = 0): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, durationMs))
+}

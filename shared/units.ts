@@ -1,6 +1,6 @@
 import type { Units } from './config/enumerations.ts'
 
-const KILOMETRES_PER_MILE = 1.60934
+export const KILOMETRES_PER_MILE = 1.60934
 
 export function convertSpeed(kph: number, units: Units): number {
   return units === 'metric' ? kph : kph / KILOMETRES_PER_MILE

@@ -1,6 +1,6 @@
 import { app, net } from 'electron'
 import type { Config, OtaConfigResponse } from '../../shared/config/config.ts'
-import { withDeadline } from '../../shared/deadline.ts'
+import { sleep, withDeadline } from '../../shared/deadline.ts'
 import { errorMessage } from '../../shared/errors.ts'
 import { getF1TVEntitlement } from '../../shared/f1tv/entitlements.ts'
 import { getPlatformSegment } from '../../shared/platformSegment.ts'
@@ -36,7 +36,7 @@ export async function fetchAuthoritativeConfig(
       return answer
     }
     onHostFailed?.()
-    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+    await sleep(PAUSE_MS)
   }
   return undefined
 }

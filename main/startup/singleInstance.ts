@@ -1,4 +1,5 @@
 import { app } from 'electron'
+import { sleep } from '../../shared/deadline.ts'
 import { consumeOwnRelaunchMark } from '../system/relaunch.ts'
 import { argvHasDeepLink } from '../system/schemes.ts'
 
@@ -17,7 +18,7 @@ export async function acquireSingleInstanceLock(): Promise<boolean> {
   )
   const deadline = Date.now() + MAX_WAIT_MS
   do {
-    await new Promise((resolve) => setTimeout(resolve, RETRY_INTERVAL_MS))
+    await sleep(RETRY_INTERVAL_MS)
     if (app.requestSingleInstanceLock()) {
       console.info('Acquired the single-instance lock after the previous instance exited')
       return true

@@ -5,7 +5,7 @@ import { styled } from '@mui/material/styles'
 import Typography from '@mui/material/Typography'
 import type { ReactNode } from 'react'
 import { Link } from 'react-router'
-import { zeroPad } from '../../shared/text.ts'
+import { formatClockTime } from '../../shared/text.ts'
 import { RelativeTimeLabel } from '../components/content/RelativeTimeLabel.tsx'
 import { getVideoRoute, type VideoAsset } from './client.ts'
 
@@ -111,17 +111,11 @@ function F1VideoCard({ video }: { video: VideoAsset }) {
       <Picture>
         <img src={thumbnail?.renditions?.['2col-retina']} alt={thumbnail?.title} loading="lazy" />
         {typeof seconds === 'number' && (
-          <VideoDuration className="duration">{formatVideoDuration(seconds)}</VideoDuration>
+          <VideoDuration className="duration">{formatClockTime(seconds)}</VideoDuration>
         )}
       </Picture>
       <Caption title={caption}>{caption}</Caption>
       <PublishTime date={video.publishedAt} />
     </Card>
   )
-}
-
-function formatVideoDuration(seconds: number): string {
-  const hours = Math.floor(seconds / 3600)
-  const rest = [(seconds % 3600) / 60, seconds % 60].map((part) => zeroPad(Math.floor(part)))
-  return (hours > 0 ? [hours, ...rest] : rest).join(':')
 }

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { sleep } from '../../shared/deadline.ts'
 import {
   extrapolateLiveTimingTrackTime,
   type LiveTimingClock,
@@ -32,7 +33,7 @@ function usePolled<Value>(fetchValue: () => Promise<Value>): Value | undefined {
     let isStopped = false
     async function poll(): Promise<void> {
       while (!isStopped) {
-        const interval = new Promise((resolve) => setTimeout(resolve, POLL_INTERVAL_MS))
+        const interval = sleep(POLL_INTERVAL_MS)
         // Failures are normal while no timing runs, and a broadcast must never show one.
         await fetchValue().then(setValue, () => {})
         await interval

@@ -1,4 +1,4 @@
-import { zeroPad } from '../text.ts'
+import { formatClockTime, zeroPad } from '../text.ts'
 import { TIME_UNITS_PER_SECOND } from './state.ts'
 
 /** "1:41.2345", or "05.0000" under a minute. */
@@ -19,9 +19,7 @@ export function formatIndycarGap(text: string | undefined): string {
 /** "1:02:05" or "02:05" for a text of whole seconds; a dash when it holds no such number. */
 export function formatTimeToGo(text: string): string {
   const seconds = Number.parseInt(text, 10)
-  if (!(seconds >= 0)) return '—'
-  const hours = seconds >= 3600 ? `${Math.floor(seconds / 3600)}:` : ''
-  return `${hours}${zeroPad(Math.floor(seconds / 60) % 60)}:${zeroPad(seconds % 60)}`
+  return seconds >= 0 ? formatClockTime(seconds) : '—'
 }
 
 /** "P1", "Q2" or "R" for a header's preamble; `undefined` for any other kind of session. */

@@ -11,7 +11,7 @@ export function parseLapTime(text: string): number {
 export function formatLapTime(seconds: number): string {
   const totalMs = Math.round(seconds * 1000)
   const wholeSeconds = zeroPad(Math.floor(totalMs / 1000) % 60)
-  const milliseconds = String(totalMs % 1000).padStart(3, '0')
+  const milliseconds = zeroPad(totalMs % 1000, 3)
   return `${Math.floor(totalMs / 60_000)}:${wholeSeconds}.${milliseconds}`
 }
 

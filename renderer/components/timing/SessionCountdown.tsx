@@ -1,7 +1,8 @@
 import type { CSSProperties } from 'react'
 import type { ExtrapolatedClock } from '../../../shared/liveTiming/state.ts'
+import { formatClockTime } from '../../../shared/text.ts'
 import { figures } from './timingStyle.ts'
-import { formatClockTime, withZone } from './trackTime.ts'
+import { withZone } from './trackTime.ts'
 
 interface SessionCountdownProps {
   readonly extrapolatedClock: ExtrapolatedClock

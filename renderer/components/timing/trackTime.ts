@@ -14,10 +14,3 @@ export function getTrackTimeZone(info: SessionInfo | undefined): string | undefi
   const size = Math.abs(minutes)
   return `${minutes < 0 ? '-' : '+'}${zeroPad(Math.floor(size / 60))}:${zeroPad(size % 60)}`
 }
-
-/** "1:02:03", or "02:03" under an hour. */
-export function formatClockTime(totalSeconds: number): string {
-  const hours = Math.floor(totalSeconds / 3600)
-  const rest = `${zeroPad(Math.floor(totalSeconds / 60) % 60)}:${zeroPad(totalSeconds % 60)}`
-  return hours > 0 ? `${hours}:${rest}` : rest
-}

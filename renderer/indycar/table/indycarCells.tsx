@@ -7,6 +7,7 @@ import {
   TIME_UNITS_PER_SECOND,
 } from '../../../shared/indycar/state.ts'
 import { formatIndycarGap, formatIndycarTime } from '../../../shared/indycar/timeText.ts'
+import { KILOMETRES_PER_MILE } from '../../../shared/units.ts'
 import { translucent } from '../../components/timing/customColors.ts'
 import { type IndycarTyre, IndycarTyreIcon } from '../../components/timing/IndycarTyreIcon.tsx'
 import { PositionDiff } from '../../components/timing/PositionDiff.tsx'
@@ -24,7 +25,6 @@ interface LapTimeProps {
 }
 
 const TEN_MINUTES = 600 * TIME_UNITS_PER_SECOND
-const KILOMETRES_PER_MILE = 1.60934
 const TOP_GEAR = 6
 const ACTIVE_COLOR = timingHues.personalBest[500]
 const REGENERATION_COLOR = blue[500]

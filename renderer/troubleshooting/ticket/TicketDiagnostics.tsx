@@ -10,6 +10,7 @@ import Stack from '@mui/material/Stack'
 import Typography from '@mui/material/Typography'
 import { type ReactNode, useState } from 'react'
 import { useSearchParams } from 'react-router'
+import { sleep } from '../../../shared/deadline.ts'
 import { UpdateBanner } from '../../components/updates/UpdateBanner.tsx'
 import { DebugTree } from '../../main_window/kit/DebugTree.tsx'
 import { TroubleshootingChecks } from '../checkLists.tsx'
@@ -38,7 +39,7 @@ export function TicketDiagnostics({ code }: { code: string }) {
   const submission = useSubmission(code, results)
   const { targetRef, takeScreenshot } = useReportScreenshot(async () => {
     setAreDetailsOpen(true)
-    await new Promise((resolve) => setTimeout(resolve, UNFOLDING_MS))
+    await sleep(UNFOLDING_MS)
   })
 
   return (

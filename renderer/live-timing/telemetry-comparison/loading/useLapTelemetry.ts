@@ -1,4 +1,5 @@
 import { startTransition, useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { sleep } from '../../../../shared/deadline.ts'
 import type { SeriesClock } from '../../../../shared/liveTiming/clock.ts'
 import { getCurrentTs } from '../../../../shared/liveTiming/clock.ts'
 import { F1_SERIES } from '../../../../shared/liveTiming/engineProtocol.ts'
@@ -169,7 +170,7 @@ function createTraceLoader(series: string, readClock: ReadClock): TraceLoader {
     const answer = clock && (await askEngine(series, clock, { kind: 'trace', driverNumber, lap }))
     if (!answer?.found || !answer.bounds) return undefined
     // The answers for a whole set of laps can arrive in one task, so each trace is built in its own.
-    await new Promise((resolve) => setTimeout(resolve))
+    await sleep()
     const { bounds, expectedLapLength, partial, trackLapMetres } = answer
     return buildLapTraceFromSamples(
       driverNumber,
