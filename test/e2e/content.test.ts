@@ -18,10 +18,6 @@ async function search(text: string): Promise<void> {
   await app.mainPage.keyboard.press('Enter')
 }
 
-async function goToRoute(route: string): Promise<void> {
-  await app.mainPage.evaluate((hash) => window.location.assign(hash), `#${route}`)
-}
-
 beforeAll(async () => {
   weekend = await startWeekend()
   app = await startSignedInApp({ weekend, config: { playerType: 'open' } })
@@ -87,7 +83,7 @@ test('a stalled request shows its own wait and holds up nothing else', async () 
   await link(/^Shows$/).click()
   await heading('Shows').waitFor()
 
-  await goToRoute(`/content/${sessions.find(({ kind }) => kind === 'qualifying')?.contentId}`)
+  await app.goTo(`/content/${sessions.find(({ kind }) => kind === 'qualifying')?.contentId}`)
   await link('International').waitFor()
   expect([await spinner.count(), await link('Replay Live Timing').count()]).toEqual([0, 0])
   await weekend.control.clearFaults()

@@ -30,9 +30,6 @@ afterAll(async () => {
   await weekend.stop()
 })
 
-const goTo = (route: string) =>
-  page.evaluate((hash) => void Object.assign(location, { hash }), route)
-
 async function paste(link: string): Promise<void> {
   await page.getByPlaceholder('Search or open link...').fill(link)
   await page.keyboard.press('Enter')
@@ -45,7 +42,7 @@ async function expectPlaying(player: Page): Promise<void> {
 
 describe('official documents', () => {
   test('a misspelt word finds a document, whose preview is a PDF until it closes', async () => {
-    await goTo('/fia/documents')
+    await app.goTo('/fia/documents')
     await page.getByRole('heading', { name: `FIA Documents F1 ${season}` }).waitFor()
     await expect.poll(() => page.getByText(/Entry List/).count()).toBe(2)
 
@@ -70,7 +67,7 @@ describe('official documents', () => {
   })
 
   test('a document that is no PDF says so, and no frame of the page shows another site', async () => {
-    await goTo('/fia/documents')
+    await app.goTo('/fia/documents')
     await page.getByLabel('Filter documents').fill('')
     await page.getByText(/Media Schedule/).click()
     await page.getByText("The document isn't a PDF").waitFor()
@@ -104,7 +101,7 @@ describe('official documents', () => {
 
 describe("the website's videos", () => {
   test('can be paged through and played, and only then load the player', async () => {
-    await goTo('/f1/videos')
+    await app.goTo('/f1/videos')
     const cards = page.locator('main a[href^="#/f1/videos/"]')
     await expect.poll(() => cards.count()).toBe(24)
     await page.getByLabel('Next page').click()
@@ -141,7 +138,7 @@ describe("the website's videos", () => {
     await expect
       .poll(() => page.evaluate(() => navigator.clipboard.readText()))
       .toBe(`${weekend.services.makerShortLinks}/go/app/f1/videos/${NEWEST_VIDEO}`)
-    await goTo('/fia/documents')
+    await app.goTo('/fia/documents')
   })
 })
 
@@ -163,7 +160,7 @@ describe('embeds', () => {
   test("a site's script reaches nothing of the application, nor does its pop-up", async () => {
     const ours = page.url().split('#')[0]
     const { twitchWebsite, makerWebsite } = weekend.services
-    await goTo('/twitch/paddock')
+    await app.goTo('/twitch/paddock')
     await page.waitForURL(/#\/home$/)
     const embed = await app.waitForWindow(/\/twitch#/)
     await waitForPlayer(embed, 'paddock')

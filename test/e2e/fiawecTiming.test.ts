@@ -84,7 +84,7 @@ test('every window is as late as the delay says', async () => {
 })
 
 test('with the series switched off its screens are gone, and the hub is left', async () => {
-  await app.mainPage.evaluate(() => window.f1rv.config.update({ experimentalWECEnabled: false }))
+  await app.updateConfig({ experimentalWECEnabled: false })
   await timing.getByRole('table').waitFor({ state: 'detached' })
   await expect.poll(() => weekend.control.countFIAWECSubscribers(), PATIENTLY).toBe(0)
 })

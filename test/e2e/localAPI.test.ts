@@ -337,7 +337,7 @@ describe('players', () => {
     ['Classic', PlayerType.COMMERCIAL, '#/player/'],
     ['open', PlayerType.OPEN, '#/player-v2/'],
   ])('a script steers the %s engine', async (_name, playerType, route) => {
-    await app.mainPage.evaluate((config: object) => window.f1rv.config.update(config), {
+    await app.updateConfig({
       playerType,
     })
     const { contentId } = (await weekend.control.getContent()).recordedRace

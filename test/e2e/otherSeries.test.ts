@@ -86,18 +86,18 @@ describe("IndyCar's timing", () => {
   })
 
   test('goes with its setting', async () => {
-    await setConfig({ experimentalIndycarEnabled: false })
+    await app.updateConfig({ experimentalIndycarEnabled: false })
     await timing.getByRole('table').waitFor({ state: 'detached' })
     await expect.poll(() => weekend.control.countIndycarSubscribers(), PATIENTLY).toBe(0)
     await timing.close()
-    await setConfig({ experimentalIndycarEnabled: true })
+    await app.updateConfig({ experimentalIndycarEnabled: true })
   })
 })
 
 describe('NASCAR', () => {
   test('a failed first request is reported, and the live series leads to its timing', async () => {
     await weekend.control.addFault({ service: 'nascar', path: '/drive/2/', type: 'cut' })
-    const page = await goTo('/nascar')
+    const page = await app.goTo('/nascar')
     await page.getByRole('link', { name: /Elio Varnholt.*Varnholt Motorsports/ }).waitFor()
     await page.getByRole('link', { name: 'Open live timing' }).click()
     await page.getByRole('tab', { name: 'Craftsman Truck Series' }).click()
@@ -110,13 +110,13 @@ describe('NASCAR', () => {
     await expect
       .poll(() => readTable(timing, 2), PATIENTLY)
       .toEqual(cars.map(({ position, number }) => [String(position), number.padStart(2, '0')]))
-    await setConfig({ experimentalNascarEnabled: false })
+    await app.updateConfig({ experimentalNascarEnabled: false })
     await timing.getByRole('table').waitFor({ state: 'detached' })
     await timing.close()
   })
 
   test("a link can't make it poll another host", async () => {
-    await setConfig({ experimentalNascarEnabled: true })
+    await app.updateConfig({ experimentalNascarEnabled: true })
     await app.startSecond([
       `ravelton://app/nascar/live-timing/${weekend.services.sportWebsite}/x.json`,
     ])
@@ -131,7 +131,7 @@ test.each([
   ['/nascar', 'Additional feeds'],
   ['/indycar/onboards', 'Available onboards'],
 ])('a feed of %s plays in a window of its own', async (route, heading) => {
-  const page = await goTo(route)
+  const page = await app.goTo(route)
   await page.getByRole('heading', { name: heading }).waitFor()
   await page.locator('a[href^="#/play/"]').first().click()
   const player = await app.waitForWindow(/#\/play\//)
@@ -142,7 +142,7 @@ test.each([
 describe('the video platform', () => {
   test.each(PLATFORMS)('$route signs in through its site', async ({ route, group }) => {
     await weekend.control.setVideoPlatformTokenLifetime(1800)
-    const page = await goTo(route)
+    const page = await app.goTo(route)
     await page.getByRole('main').getByRole('button', { name: 'Sign in' }).click()
     const site = await app.waitForWindow(/\/login\?back=/)
     await site.getByLabel('Email').fill(weekend.accounts.pro.login)
@@ -162,7 +162,7 @@ describe('the video platform', () => {
     await app.restart()
     await app.mainPage.getByText('To get started, sign in').waitFor()
     for (const { route, group } of PLATFORMS) {
-      const page = await goTo(route)
+      const page = await app.goTo(route)
       await page.getByRole('heading', { name: 'Past streams' }).waitFor()
       await expect
         .poll(() => page.evaluate((name) => window.f1rv[name].getTokens(), group), PATIENTLY)
@@ -171,7 +171,7 @@ describe('the video platform', () => {
   })
 
   test.each(PLATFORMS)('$route plays a video and a livestream', async ({ route, video, live }) => {
-    const page = await goTo(route)
+    const page = await app.goTo(route)
     for (const [name, kind] of [
       [video, 'video'],
       [live, 'livestream'],
@@ -185,7 +185,7 @@ describe('the video platform', () => {
   })
 
   test('the event filter keeps an event together with its onboards', async () => {
-    const page = await goTo('/fiawec/plus')
+    const page = await app.goTo('/fiawec/plus')
     await page.getByRole('button', { name: 'Filter by event' }).click()
     await page.getByRole('checkbox', { name: '6 Hours of Valdoré 2 additional feeds' }).click()
     await page.keyboard.press('Escape')
@@ -209,24 +209,15 @@ describe('the video platform', () => {
 
   test.each(PLATFORMS)('$route asks again after a sign-out', async ({ route, group }) => {
     await app.mainPage.evaluate((name) => window.f1rv[name].signOut(), group)
-    const page = await goTo(route)
+    const page = await app.goTo(route)
     await page.reload()
     await page.getByText('Sign in to access content').waitFor()
   })
 })
 
-async function goTo(route: string): Promise<Page> {
-  await app.mainPage.evaluate((hash) => location.assign(hash), `#${route}`)
-  return app.mainPage
-}
-
 async function readLogs(): Promise<string> {
   const files = await Array.fromAsync(glob(`${app.userDataDir}/logs/*.*`))
   return (await Promise.all(files.map((file) => readFile(file, 'utf8')))).join('\n')
-}
-
-function setConfig(change: object): Promise<unknown> {
-  return app.mainPage.evaluate((values) => window.f1rv.config.update(values), change)
 }
 
 /** The texts of each row's first cells. */

@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, type TestContext, test } from 'vitest'
-import type { Config } from '../../shared/config/config.ts'
 import { PlayerType } from '../../shared/config/enumerations.ts'
 import type { Fault } from '../../weekend/frame/faults.ts'
 import { SESSION_START_SECONDS } from '../../weekend/video/airing.ts'
@@ -60,10 +59,6 @@ async function openFeed({ onTestFinished }: TestContext, session: Session, chann
   const page = await app.waitForWindow(route)
   onTestFinished(() => page.close())
   return page
-}
-
-function changeConfig(change: Partial<Config>): Promise<unknown> {
-  return app.mainPage.evaluate((settings) => window.f1rv.config.update(settings), change)
 }
 
 function readVideo(page: Page) {
@@ -291,7 +286,7 @@ describe("what can't play says why", () => {
   async function lift(): Promise<void> {
     await weekend.control.clearFaults()
     await weekend.control.blockPlayback(undefined)
-    await changeConfig({
+    await app.updateConfig({
       openPlayerConfigOverrides: WITH_KEY_SYSTEM,
       f1tvHLSStreamTypes: undefined,
     })
@@ -305,7 +300,7 @@ describe("what can't play says why", () => {
     ['another region', block('region'), "this content isn't available"],
     [
       'an unknown format',
-      () => changeConfig({ f1tvHLSStreamTypes: [] }),
+      () => app.updateConfig({ f1tvHLSStreamTypes: [] }),
       'Unsupported stream',
       true,
     ],
@@ -316,7 +311,11 @@ describe("what can't play says why", () => {
     ['403 on the manifest', refuse(MANIFEST, 403), 'Error code 1001 (category 1)', true],
     ['403 from the licence server', refuse(LICENCE, 403), '(error code: 403)'],
     ['500 from the licence server', refuse(LICENCE, 500), '(error code: 6007)'],
-    ['no key system', () => changeConfig({ openPlayerConfigOverrides: {} }), '(error code: 6001)'],
+    [
+      'no key system',
+      () => app.updateConfig({ openPlayerConfigOverrides: {} }),
+      '(error code: 6001)',
+    ],
   ])('%s', async ([, prepare, text, canRetry], context) => {
     const { expect, onTestFinished } = context
     onTestFinished(lift)

@@ -41,7 +41,7 @@ afterAll(async () => {
 })
 
 async function showContent(contentId: number): Promise<void> {
-  await app.mainPage.evaluate((id) => location.assign(`#/content/${id}`), contentId)
+  await app.goTo(`/content/${contentId}`)
   await app.mainPage.getByRole('checkbox', { name: /Live Timing/i }).waitFor()
 }
 
@@ -203,7 +203,7 @@ test(
 test('open windows are reused, on the engine that the settings name now', async () => {
   const restoredMain = await app.waitForWindow(`/player/${recordedId}/${MAIN_FEED_CHANNEL_ID}`)
   const change = { playerType: PlayerType.OPEN }
-  await app.mainPage.evaluate((settings) => window.f1rv.config.update(settings), change)
+  await app.updateConfig(change)
   await openSetup('Race day')
   await restoredMain.waitForURL(/#\/player-v2\//)
   await expect.poll(() => readPlayback(restoredMain).catch(() => undefined)).toEqual(CHOSEN)

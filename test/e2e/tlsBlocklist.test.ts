@@ -29,8 +29,7 @@ afterAll(async () => {
   await weekend.stop()
 })
 
-const block = (...tlsBlockedSpkiSha256: string[]) =>
-  app.mainPage.evaluate((change) => window.f1rv.config.update(change), { tlsBlockedSpkiSha256 })
+const block = (...tlsBlockedSpkiSha256: string[]) => app.updateConfig({ tlsBlockedSpkiSha256 })
 
 const pageReaches = (url: string) =>
   app.mainPage.evaluate(

@@ -22,7 +22,6 @@ const rowText = (title: string) =>
     .getByRole('listitem')
     .filter({ has: page.getByText(title, { exact: true }) })
     .textContent()
-const goTo = (route: string) => page.evaluate((hash) => window.location.assign(hash), `#${route}`)
 
 async function waitForChecks(): Promise<void> {
   await page.getByText('Widevine CDM version').waitFor()
@@ -31,7 +30,7 @@ async function waitForChecks(): Promise<void> {
 
 /** Costs nothing when an earlier test has left the page open. */
 async function openChecks(): Promise<void> {
-  await goTo('/troubleshooting')
+  await app.goTo('/troubleshooting')
   await waitForChecks()
 }
 
@@ -185,7 +184,7 @@ test.runIf(process.platform === 'linux')('a re-run finds a process named "obs"',
 
 test('a typed code sends fresh results once, although one service stays silent', async () => {
   await weekend.control.addFault({ service: 'sportAPI', path: '/whereami', type: 'stall' })
-  await goTo('/troubleshooting/discord')
+  await app.goTo('/troubleshooting/discord')
   await page.getByLabel('Digit 1 of OTP').and(page.locator(':focus')).waitFor()
   await page.keyboard.type('K7R-2SD 9CC\n')
   await page.getByText('Diagnostics submitted successfully').waitFor({ timeout: 60_000 })

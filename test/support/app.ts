@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { type Launched, type LaunchOptions, launchApp } from '../../scripts/launch.ts'
 import { testBuildDir } from '../../scripts/paths.ts'
+import type { Config } from '../../shared/config/config.ts'
 import { type Dialog, readDialog } from './dialogs.ts'
 import { waitFor } from './waitFor.ts'
 
@@ -95,6 +96,17 @@ export class App {
     const opener = before.includes(this.mainPage) ? this.mainPage : before[0]
     await opener?.evaluate((hash) => void window.open(`${location.pathname}#${hash}`), route)
     return this.#waitForPage(`a new window for ${route}`, (page) => !before.includes(page))
+  }
+
+  /** Shows a route in the main window, and returns that window's page. */
+  async goTo(route: string): Promise<Page> {
+    await this.mainPage.evaluate((hash) => location.assign(hash), `#${route}`)
+    return this.mainPage
+  }
+
+  /** Changes settings as the main window's page does. */
+  async updateConfig(change: Partial<Config>): Promise<void> {
+    await this.mainPage.evaluate((values: object) => window.f1rv.config.update(values), change)
   }
 
   /** The next message box or error box that this hasn't given yet. */

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { type LiveTimingPatch, mergeSortPatches } from '../../../shared/liveTiming/patches.ts'
-import type { LiveTimingTopic, TimingLine } from '../../../shared/liveTiming/state.ts'
+import type { TimingLine } from '../../../shared/liveTiming/state.ts'
+import { patchAt } from '../../../test/support/patches.ts'
 import { FeedFold } from '../feedFold.ts'
 import { TelemetryService } from './telemetryService.ts'
 
@@ -8,17 +9,13 @@ const TRACK_START = Date.UTC(2025, 6, 6, 14)
 const LAP_METRES = 3000
 const SESSION = { Path: '2025/meeting/race/', Meeting: { Circuit: { Key: 63, ShortName: 'Ring' } } }
 
-function patch(topic: LiveTimingTopic, ts: number, data: unknown): LiveTimingPatch {
-  return { topic, ts, originalTs: ts, data }
-}
-
 const utc = (ts: number) => new Date(TRACK_START + ts).toISOString()
 const timing = (ts: number, line: TimingLine, car = '44') =>
-  patch('TimingData', ts, { Lines: { [car]: line } })
+  patchAt(ts, 'TimingData', { Lines: { [car]: line } })
 const carData = (ts: number, Channels: object, car = '44') =>
-  patch('CarData', ts, { Entries: [{ Utc: utc(ts), Cars: { [car]: { Channels } } }] })
+  patchAt(ts, 'CarData', { Entries: [{ Utc: utc(ts), Cars: { [car]: { Channels } } }] })
 const position = (ts: number, entry: object, car = '44') =>
-  patch('Position', ts, { Position: [{ Timestamp: utc(ts), Entries: { [car]: entry } }] })
+  patchAt(ts, 'Position', { Position: [{ Timestamp: utc(ts), Entries: { [car]: entry } }] })
 
 function pointAt(metres: number) {
   const angle = (2 * Math.PI * metres) / LAP_METRES
@@ -59,7 +56,7 @@ afterEach(() => {
 })
 
 async function start(...lists: LiveTimingPatch[][]) {
-  const fold = new FeedFold(mergeSortPatches([[patch('SessionInfo', 0, SESSION)], ...lists]))
+  const fold = new FeedFold(mergeSortPatches([[patchAt(0, 'SessionInfo', SESSION)], ...lists]))
   const service = new TelemetryService('https://maker.test/base/')
   onTestFinished(() => service.dispose())
   fold.jumpTo(0)
@@ -89,15 +86,15 @@ describe('taking patches in', () => {
       timing(900, { NumberOfLaps: 4 }),
       carData(1000, { 2: 200, 3: 9, 4: 104, 5: 100 }),
       carData(1000, { 2: 1 }),
-      patch('CarData', 1500, {
+      patchAt(1500, 'CarData', {
         Entries: [null, { Utc: utc(1500) }, { Cars: { 44: {}, 1: null } }],
       }),
-      patch('CarData', 2000, {
+      patchAt(2000, 'CarData', {
         Entries: [{ Utc: 'soon', Cars: { 44: { Channels: { 3: 6, 4: 80 } } } }],
       }),
       ...(['CarData', 'Position', 'TimingData'] as const).flatMap((topic) => [
-        patch(topic, 2500, null),
-        patch(topic, 2500, { Entries: 1, Position: {}, Lines: { 44: null } }),
+        patchAt(2500, topic, null),
+        patchAt(2500, topic, { Entries: 1, Position: {}, Lines: { 44: null } }),
       ]),
       { ...carData(3000, { 2: 210, 3: -1, 5: 104 }), ts: 2600 },
     ])
@@ -212,7 +209,7 @@ describe('catching up', () => {
   test('a circuit that fails is tried four times, 30 s apart, and another session starts anew', async () => {
     fetchCircuit.mockImplementation(async () => new Response('', { status: 503 }))
     const { playTo } = await start([
-      patch('SessionInfo', 900, { Meeting: { Circuit: { ShortName: 'Mugello' } } }),
+      patchAt(900, 'SessionInfo', { Meeting: { Circuit: { ShortName: 'Mugello' } } }),
     ])
     const counts: number[] = []
     for (const waitMs of [29_000, 1000, 30_000, 30_000, 30_000]) {
