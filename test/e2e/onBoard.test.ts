@@ -29,7 +29,10 @@ let healthPlayer: Page
 
 beforeAll(async () => {
   weekend = await startWeekend({ exactFrames: true })
-  app = await startSignedInApp({ weekend, config: { ...SYNC_CONFIG, playbackHealthLogging: true } })
+  app = await startSignedInApp({
+    weekend,
+    config: { ...SYNC_CONFIG, playbackHealthLogging: true, playerVolumeBoostEnabled: true },
+  })
   await app.mainPage.context().addInitScript(noteAudioContexts)
   // A summary takes half a minute, so this player runs beside the other tests.
   const { running } = await weekend.control.getContent()
@@ -146,7 +149,9 @@ test('in a replay the header follows the playhead, and gives way to the plain on
 test('the radio gate opens for the voice, closes after it, and leaves no audio context behind', async () => {
   const { contentId } = (await weekend.control.getContent()).recordedRace
   const page = await openCamera(app, `/player-v2/${contentId}/${camera.channelId}`)
-  await page.keyboard.press('m')
+  // This key also unmutes.
+  await page.keyboard.press('Equal')
+  await page.getByTitle(/^Volume \d+% \(boosted\)$/).waitFor({ state: 'attached' })
   await page.keyboard.press('d')
   await page.keyboard.press('Shift+R')
   const gateSwitch = page.getByRole('switch', { name: 'Radio gate' })

@@ -22,8 +22,10 @@ export class VolumeBoostBar extends shaka.ui.RangeElement {
   constructor(parent: HTMLElement, controls: shaka.ui.Controls) {
     const containerClasses = ['shaka-volume-bar-container', VOLUME_BOOST_BAR_CLASS]
     super(parent, controls, containerClasses, ['shaka-volume-bar'])
-    invariant(this.video, 'The overlay has no media element')
-    this.#media = this.video
+    // In Chromium `this.video` is a proxy for casting, and the boost is kept for the element itself.
+    const media = controls.getLocalVideo()
+    invariant(media, 'The overlay has no media element')
+    this.#media = media
     this.setRange(0, STEPS)
     this.bar.ariaLabel = 'Volume'
 
