@@ -1,7 +1,8 @@
 import { setTimeout as delay } from 'node:timers/promises'
 import { connectToX, type XServer } from './xServer.ts'
 
-const SEARCH_TIMEOUT_MS = 3000
+/** A busy window manager can take many seconds to adopt the windows of a restored setup. */
+const SEARCH_TIMEOUT_MS = 20_000
 const CLIENT_MESSAGE = 33
 const TO_WINDOW_MANAGER = 0x18_0000
 const ASPECT_DENOMINATOR = 9000
