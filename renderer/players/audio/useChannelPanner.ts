@@ -50,7 +50,8 @@ export function useChannelPanner({
   const graph = useGraph(wantsGraph ? mediaElement : undefined)
   useEffect(() => graph?.setPanDirection(panDirection), [graph, panDirection])
   useEffect(() => graph?.applyBoost(boostGain), [graph, boostGain])
-  useOutputDevice(wantsGraph ? graph?.audioOutput : mediaElement, sinkId)
+  const output = wantsGraph ? graph?.audioOutput : mediaElement
+  useOutputDevice(output, sinkId)
 
   const gate = useRadioGateNode(enabled && (radioGate || radioGatePreview) ? graph : undefined, {
     openRho: radioGateThreshold,
@@ -63,7 +64,11 @@ export function useChannelPanner({
     panDirection,
     setPanDirection,
     sinkId,
-    setSinkId,
+    /** Rejects when the device is refused, and the sound then stays where it was. */
+    async setSinkId(chosenId: string): Promise<void> {
+      await output?.setSinkId(chosenId)
+      setSinkId(chosenId)
+    },
     radioGate,
     radioGateOpen: radioGate && radioGateTrackOpen && gate.isOpen,
     radioGateMono: gate.isMono,
@@ -91,7 +96,7 @@ function useGraph(mediaElement: HTMLMediaElement | undefined): ChannelPannerGrap
 /** A device that has been unplugged since it was chosen leaves the sound on the default output. */
 function useOutputDevice(output: HTMLMediaElement | undefined, sinkId: string | undefined): void {
   useEffect(() => {
-    if (!output || !sinkId) return
+    if (!output || !sinkId || output.sinkId === sinkId) return
     let isLatest = true
     output.setSinkId(sinkId).catch((error) => {
       if (isLatest) console.warn('[player] Channel panner: failed to set output device', error)
