@@ -148,37 +148,6 @@ describe.concurrent('a feed in its window', () => {
     context.expect((await readVideo(page)).currentTime).toBeGreaterThan(600)
   })
 
-  test('plays a recording from where it was sought, in the quality and language chosen', async (context) => {
-    const { expect } = context
-    const page = await openFeed(context, 'recorded', MAIN_CHANNEL_ID)
-    await playsOn(page)
-    expect(await page.title()).toBe('International — Ravelton')
-    expect(await readVideo(page)).toMatchObject({ muted: true, volume: 1, language: 'en' })
-
-    const position = SESSION_START_SECONDS + 3615
-    await seekTo(page, position)
-    await playsOn(page, position)
-    const { seconds, currentTime } = await readPicture(page)
-    expect(currentTime).toBeLessThan(position + 20)
-    expect(Math.abs(getSecondsAhead(seconds, currentTime - SESSION_START_SECONDS))).toBeLessThan(1)
-
-    await page.mouse.click(100, 100, { button: 'right' })
-    await chooseFromContextMenu(page, 'Set Audio Track', 'Deutsch')
-    await page.mouse.click(100, 100, { button: 'right' })
-    await chooseFromContextMenu(page, 'Set Video Quality')
-    await page.getByLabel(/^HD 720p/).click()
-    await page.keyboard.press('m')
-    const chosen = { videoHeight: 720, language: 'de', muted: false }
-    await expect.poll(() => readVideo(page)).toMatchObject(chosen)
-
-    // The choices come along to another feed, as far as it has them.
-    await page.mouse.click(100, 100, { button: 'right' })
-    await chooseFromContextMenu(page, 'Switch Stream', 'Pit Lane')
-    await page.waitForURL(/1022$/)
-    await playsOn(page)
-    await expect.poll(() => readVideo(page)).toMatchObject({ ...chosen, language: 'en' })
-  })
-
   test('goes on after a seek in the middle of a change of quality', async (context) => {
     const page = await openFeed(context, 'recorded', 1004)
     await playsOn(page)
@@ -270,6 +239,38 @@ describe.concurrent('a feed in its window', () => {
     await page.getByText('Return to live').click()
     await expect.poll(distanceFromTarget).toBeLessThan(3)
   })
+})
+
+// This one runs alone: "Switch Stream" acts on the focused window, and a new window takes the focus.
+test('plays a recording from where it was sought, in the quality and language chosen', async (context) => {
+  const { expect } = context
+  const page = await openFeed(context, 'recorded', MAIN_CHANNEL_ID)
+  await playsOn(page)
+  expect(await page.title()).toBe('International — Ravelton')
+  expect(await readVideo(page)).toMatchObject({ muted: true, volume: 1, language: 'en' })
+
+  const position = SESSION_START_SECONDS + 3615
+  await seekTo(page, position)
+  await playsOn(page, position)
+  const { seconds, currentTime } = await readPicture(page)
+  expect(currentTime).toBeLessThan(position + 20)
+  expect(Math.abs(getSecondsAhead(seconds, currentTime - SESSION_START_SECONDS))).toBeLessThan(1)
+
+  await page.mouse.click(100, 100, { button: 'right' })
+  await chooseFromContextMenu(page, 'Set Audio Track', 'Deutsch')
+  await page.mouse.click(100, 100, { button: 'right' })
+  await chooseFromContextMenu(page, 'Set Video Quality')
+  await page.getByLabel(/^HD 720p/).click()
+  await page.keyboard.press('m')
+  const chosen = { videoHeight: 720, language: 'de', muted: false }
+  await expect.poll(() => readVideo(page)).toMatchObject(chosen)
+
+  // The choices come along to another feed, as far as it has them.
+  await page.mouse.click(100, 100, { button: 'right' })
+  await chooseFromContextMenu(page, 'Switch Stream', 'Pit Lane')
+  await page.waitForURL(/1022$/)
+  await playsOn(page)
+  await expect.poll(() => readVideo(page)).toMatchObject({ ...chosen, language: 'en' })
 })
 
 describe("what can't play says why", () => {
