@@ -98,10 +98,23 @@ async function cutConnections(page: Page, channelId: number): Promise<number> {
   return returnTs
 }
 
+/**
+ * When the player first got a segment again. Its picture is no measure of that: on a first run the
+ * weekend has yet to encode the segments, which takes many seconds on a busy machine.
+ */
+async function findResumptionTs(channelId: number, returnTs: number): Promise<number> {
+  const path = `/${channelId}/.*\\.m4s`
+  const requests = await weekend.control.getRequests({ service: 'video', path })
+  const first = requests.find(
+    ({ receivedAtMs, status }) => status === 200 && receivedAtMs > returnTs,
+  )
+  return first?.receivedAtMs ?? Number.POSITIVE_INFINITY
+}
+
 async function stallsAndGoesOn(page: Page): Promise<void> {
   // The picture may stand before the engine counts itself as buffering.
   await page.waitForFunction(() => player.getBufferFullness() < 0.05)
-  await page.waitForFunction(() => player.getBufferFullness() > 0.2)
+  await page.waitForFunction(() => player.getBufferFullness() > 0.2, null, { timeout: 60_000 })
   await playsOn(page)
 }
 
@@ -133,7 +146,7 @@ describe.concurrent('a feed in its window', () => {
       const returnTs = await cutConnections(page, channelId)
       await stallsAndGoesOn(page)
       expect(Date.now()).toBeGreaterThan(returnTs)
-      expect(Date.now()).toBeLessThan(returnTs + RECOVERY_MS)
+      expect(await findResumptionTs(channelId, returnTs)).toBeLessThan(returnTs + RECOVERY_MS)
       expect(await page.getByRole('dialog').count()).toBe(0)
     },
   )
@@ -144,7 +157,7 @@ describe.concurrent('a feed in its window', () => {
     const returnTs = await cutConnections(page, 1005)
     await seekTo(page, 600)
     await stallsAndGoesOn(page)
-    context.expect(Date.now()).toBeLessThan(returnTs + RECOVERY_MS)
+    context.expect(await findResumptionTs(1005, returnTs)).toBeLessThan(returnTs + RECOVERY_MS)
     context.expect((await readVideo(page)).currentTime).toBeGreaterThan(600)
   })
 
