@@ -114,7 +114,7 @@ async function findResumptionTs(channelId: number, returnTs: number): Promise<nu
 async function stallsAndGoesOn(page: Page): Promise<void> {
   // The picture may stand before the engine counts itself as buffering.
   await page.waitForFunction(() => player.getBufferFullness() < 0.05)
-  await page.waitForFunction(() => player.getBufferFullness() > 0.2, null, { timeout: 60_000 })
+  await page.waitForFunction(() => player.getBufferFullness() > 0.2)
   await playsOn(page)
 }
 

@@ -16,6 +16,8 @@ export interface AppOptions extends Partial<Omit<LaunchOptions, 'electron'>> {
   readonly waitForMainPage?: boolean
 }
 
+/** On a first run several weekends encode their video at once, and a new window can starve for 30 s. */
+const PAGE_TIMEOUT_MS = 90_000
 const STOP_TIMEOUT_MS = 15_000
 const DIALOG_ADDRESS = 'about:blank#dialog'
 
@@ -189,6 +191,7 @@ export class App {
       )
     })
     this.#browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+    for (const context of this.#browser.contexts()) context.setDefaultTimeout(PAGE_TIMEOUT_MS)
     if (this.#options.waitForMainPage === false) return
     this.#mainPage = await this.#waitForPage('the main window', () => true)
   }

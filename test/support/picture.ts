@@ -18,7 +18,7 @@ export interface PictureReading {
   readonly readAtTs: number
 }
 
-const PATIENCE_MS = 60_000
+const PATIENCE_MS = 90_000
 
 const SQUARE_POINTS = SECOND_SQUARES.map(({ x, y, width, height }) => ({
   x: x + width / 2,
