@@ -151,16 +151,6 @@ describe.concurrent('a feed in its window', () => {
     },
   )
 
-  test('goes on where it was sought while its connections were cut', async (context) => {
-    const page = await openFeed(context, 'recorded', 1005)
-    await playsOn(page)
-    const returnTs = await cutConnections(page, 1005)
-    await seekTo(page, 600)
-    await stallsAndGoesOn(page)
-    context.expect(await findResumptionTs(1005, returnTs)).toBeLessThan(returnTs + RECOVERY_MS)
-    context.expect((await readVideo(page)).currentTime).toBeGreaterThan(600)
-  })
-
   test('goes on after a seek in the middle of a change of quality', async (context) => {
     const page = await openFeed(context, 'recorded', 1004)
     await playsOn(page)
@@ -252,6 +242,17 @@ describe.concurrent('a feed in its window', () => {
     await page.getByText('Return to live').click()
     await expect.poll(distanceFromTarget).toBeLessThan(3)
   })
+})
+
+// This one runs alone: beside other new windows, its seek could come after the cut has ended.
+test('goes on where it was sought while its connections were cut', async (context) => {
+  const page = await openFeed(context, 'recorded', 1005)
+  await playsOn(page)
+  const returnTs = await cutConnections(page, 1005)
+  await seekTo(page, 600)
+  await stallsAndGoesOn(page)
+  context.expect(await findResumptionTs(1005, returnTs)).toBeLessThan(returnTs + RECOVERY_MS)
+  context.expect((await readVideo(page)).currentTime).toBeGreaterThan(600)
 })
 
 // This one runs alone: "Switch Stream" acts on the focused window, and a new window takes the focus.
