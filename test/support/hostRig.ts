@@ -41,6 +41,7 @@ export const engine = {
     return commands
   },
   crash(): Promise<void> {
+    engine.process.emit('error', 'FatalError', 'v8::ToLocalChecked', '{}')
     engine.process.emit('exit', 9)
     return deliver()
   },

@@ -70,6 +70,10 @@ function forkEngine(blockedKeys: readonly string[]): UtilityProcess {
   forwardStreamToMainLog(child.stdout, 'INFO', SERVICE_NAME, process.stdout)
   forwardStreamToMainLog(child.stderr, 'ERROR', SERVICE_NAME, process.stderr)
   child.on('spawn', () => console.log(`[lt-engine host] engine started (pid ${child.pid})`))
+  // Without a listener, an engine that runs out of memory would raise the error in this process.
+  child.on('error', (type, location) =>
+    console.error(`[lt-engine host] engine failed: ${type} at ${location}`),
+  )
   return child
 }
 
