@@ -27,3 +27,11 @@ test('all who want the main window during start-up wait for the services and sha
   await expect.poll(addresses).toEqual([mainWindowUrl])
   for (const server of servers) server.close()
 })
+
+test('a main window that the user reloads while it opens is no failed start', async () => {
+  const aborted = Object.assign(new Error('ERR_ABORTED (-3)'), { code: 'ERR_ABORTED' })
+  app.once('browser-window-created', (_event, created: BrowserWindow) =>
+    created.loadURL.mockRejectedValue(aborted),
+  )
+  await expect(createMainWindow()).resolves.toBeUndefined()
+})

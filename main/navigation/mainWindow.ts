@@ -1,4 +1,5 @@
 import { BrowserWindow } from 'electron'
+import { isRecord } from '../../shared/records.ts'
 import { mainWindow, mainWindowUrl, setMainWindow } from '../mainWindowHolder.ts'
 import { checkEOL } from '../remoteConfig/endOfLife.ts'
 import { startServer } from '../server/localServer.ts'
@@ -60,7 +61,8 @@ async function openMainWindow(): Promise<void> {
     await session.clearCache()
     await created.loadURL(address)
   } catch (error) {
-    // Closing the window while it loads is no failure.
-    if (!created.isDestroyed()) throw error
+    // Closing or reloading the window while it loads is no failure.
+    const isAborted = isRecord(error) && error.code === 'ERR_ABORTED'
+    if (!created.isDestroyed() && !isAborted) throw error
   }
 }
