@@ -13,6 +13,8 @@ export const defaultWebPreferences: Readonly<WebPreferences> = {
   webSecurity: false,
   autoplayPolicy: 'no-user-gesture-required',
   backgroundThrottling: false,
+  // The built-in PDF viewer, which previews the documents, counts as one.
+  plugins: true,
   sandbox: process.platform !== 'linux',
 }
 
