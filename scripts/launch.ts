@@ -43,6 +43,8 @@ export function launchApp(options: LaunchOptions): Launched {
   const switches = [
     userDataDir && `--user-data-dir=${userDataDir}`,
     weekend && `--ignore-certificate-errors-spki-list=${weekend.certificateSpki}`,
+    // Electron refuses to run as root with its sandbox. The shell sees to that by itself.
+    electron && process.getuid?.() === 0 ? '--no-sandbox' : undefined,
   ].filter((argument) => argument !== undefined)
   const hasGroups = process.platform !== 'win32'
 

@@ -33,7 +33,7 @@ describe('switches', () => {
     [
       'linux',
       { linuxSecretStore: 'kwallet', forceNoSandboxOnLinux: true, hardwareAcceleration: false },
-      { 'disable-gpu': '', '--no-sandbox': '', 'gtk-version': '3', 'password-store': 'kwallet' },
+      { 'disable-gpu': '', 'no-sandbox': '', 'gtk-version': '3', 'password-store': 'kwallet' },
     ],
     [
       'win32',

@@ -52,14 +52,13 @@ export function applyCommandLineSwitches(config: Config): void {
 }
 
 export function registerSchemePrivileges(): void {
-  protocol.registerSchemesAsPrivileged([
-    ...['http', 'https', 'ws', 'wss'].map((scheme) => ({ scheme, privileges })),
-    { scheme: 'mailto', privileges: { standard: true } },
-  ])
+  protocol.registerSchemesAsPrivileged(
+    ['http', 'https', 'ws', 'wss'].map((scheme) => ({ scheme, privileges })),
+  )
 }
 
 function applyLinuxSwitches(config: Config): void {
-  if (config.forceNoSandboxOnLinux === true) app.commandLine.appendArgument('--no-sandbox')
+  if (config.forceNoSandboxOnLinux === true) app.commandLine.appendSwitch('no-sandbox')
   app.commandLine.appendSwitch('gtk-version', '3')
   applyLinuxSecretStore(config.linuxSecretStore)
   if (app.commandLine.getSwitchValue(OZONE_SWITCH) === 'wayland') {

@@ -47,7 +47,6 @@ export const app = Object.assign(new EventEmitter(), {
   relaunch: vi.fn(),
   commandLine: {
     appendSwitch: (name: string, value = '') => void commandLineSwitches.set(name, value),
-    appendArgument: (argument: string) => void commandLineSwitches.set(argument, ''),
     hasSwitch: (name: string) => commandLineSwitches.has(name),
     getSwitchValue: (name: string) => commandLineSwitches.get(name) ?? '',
   },
