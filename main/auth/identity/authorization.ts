@@ -1,7 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto'
 import type { Session } from 'electron'
 import { decodeJwt } from 'jose/jwt/decode'
-import type { Remover } from '../../../shared/remover.ts'
 import { services } from '../../../shared/services.ts'
 import { requireAccountSetting } from '../accountRequest.ts'
 import { ACCEPT_JSON, FORM_CONTENT, requestIdentity, unexpectedReply } from './request.ts'
@@ -90,28 +89,18 @@ export async function exchangeF1IdentityCode(
     redirect_uri: F1_IDENTITY.redirectUri,
     code_verifier: verifier,
   })
-  const url = `${F1_IDENTITY.issuer}/as/token`
-  const removeRule = sendFromAccountSite(partition, url)
-  const { ok, status, body } = await requestIdentity(partition, url, {
+  const { ok, status, body } = await requestIdentity(partition, `${F1_IDENTITY.issuer}/as/token`, {
     method: 'POST',
     headers: { accept: ACCEPT_JSON, 'content-type': FORM_CONTENT },
     body: form.toString(),
-  }).finally(removeRule)
+    origin: F1_IDENTITY.accountOrigin,
+  })
   if (!ok || typeof body?.access_token !== 'string') {
     throw unexpectedReply(`token returned ${status}`, status)
   }
   const token = subscriptionTokenFromAccessToken(body.access_token)
   if (!token) throw unexpectedReply('access token has no subscriptionToken claim')
   return token
-}
-
-/** Sets the origin on the wire, since Electron may hold a `fetch` that names a foreign one to CORS. */
-function sendFromAccountSite({ webRequest }: Session, url: string): Remover {
-  const filter = { urls: [url] }
-  webRequest.onBeforeSendHeaders(filter, ({ requestHeaders }, answer) =>
-    answer({ requestHeaders: { ...requestHeaders, Origin: F1_IDENTITY.accountOrigin } }),
-  )
-  return () => webRequest.onBeforeSendHeaders(filter, null)
 }
 
 function subscriptionTokenFromAccessToken(accessToken: string): string | undefined {

@@ -26,6 +26,7 @@ import {
 import { type AuthorizePage, interpretSubmitResponse, parseAuthorizePage } from './signInPage.ts'
 
 const FLOW_FIELDS = ['id', 'interactionId', 'connectionId', 'capabilityName'] as const
+const FLOW_HEADERS = { accept: ACCEPT_JSON, 'content-type': 'application/json' }
 type Flow = Readonly<Record<(typeof FLOW_FIELDS)[number], string>>
 
 const UNSUPPORTED_STEP_MESSAGE =
@@ -65,7 +66,8 @@ async function startFlow(partition: Session, page: AuthorizePage): Promise<Flow>
   const url = `${page.apiRoot}/davinci/policy/${encodePathSegment(page.policyId)}/start`
   const { ok, status, body } = await requestIdentity(partition, url, {
     method: 'POST',
-    headers: { ...flowHeaders(), authorization: `Bearer ${page.accessToken}` },
+    headers: { ...FLOW_HEADERS, authorization: `Bearer ${page.accessToken}` },
+    origin: F1_IDENTITY.issuer,
   })
   if (!ok || !FLOW_FIELDS.every((field) => body?.[field])) {
     throw unexpectedReply(`start returned ${status}`, status)
@@ -84,7 +86,8 @@ async function submitForm(
   const url = `${connection}/capabilities/${encodePathSegment(capabilityName)}`
   const { status, body } = await requestIdentity(partition, url, {
     method: 'POST',
-    headers: { ...flowHeaders(), interactionid: interactionId },
+    headers: { ...FLOW_HEADERS, interactionid: interactionId },
+    origin: F1_IDENTITY.issuer,
     body: JSON.stringify({
       id,
       nextEvent: {
@@ -163,10 +166,6 @@ function postWithoutRedirect(
     signal.addEventListener('abort', () => request.abort())
     request.end(new URLSearchParams(form).toString())
   })
-}
-
-function flowHeaders(): Record<string, string> {
-  return { accept: ACCEPT_JSON, 'content-type': 'application/json', origin: F1_IDENTITY.issuer }
 }
 
 /** Why a reply can't be read is for the log; the user can do nothing with it. */
