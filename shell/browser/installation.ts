@@ -36,8 +36,12 @@ export function readChromiumVersion(executable: string, cacheFolder: string): st
 
   const version = askChromiumVersion(executable)
   if (!version) throw new Error(`${executable} doesn't tell its version`)
-  mkdirSync(cacheFolder, { recursive: true })
-  writeFileSync(cacheFile, version)
+  try {
+    mkdirSync(cacheFolder, { recursive: true })
+    writeFileSync(cacheFile, version)
+  } catch {
+    // An application may be installed where its user can't write; the next start asks again.
+  }
   return version
 }
 
