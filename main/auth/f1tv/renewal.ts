@@ -1,4 +1,8 @@
-import { ACTIVE_STATUS, type F1TVProfile } from '../../../shared/f1tv/tokens.ts'
+import {
+  ACTIVE_STATUS,
+  type F1TVProfile,
+  type SubscriptionTokenPayload,
+} from '../../../shared/f1tv/tokens.ts'
 import { IPCError } from '../../../shared/ipc/IPCError.ts'
 import { redactValue } from '../../../shared/redaction/redactValue.ts'
 import { globalConfig } from '../../config/store.ts'
@@ -48,7 +52,7 @@ export async function fetchAndCacheF1TVProfile(): Promise<F1TVProfile | undefine
 }
 
 async function fetchTokenWhenDue(storedToken: string, force: boolean): Promise<string> {
-  const { iat, SessionId } = decodeSubscriptionToken(storedToken)
+  const { iat, SessionId } = readClaims(storedToken)
   if (!iat) throw new IPCError("Token doesn't contain issued at date", 'auth_token_iat_missing')
   if (!SessionId) {
     throw new IPCError("Token doesn't contain ascendon token", 'auth_token_sessionid_missing')
@@ -67,6 +71,14 @@ async function fetchTokenWhenDue(storedToken: string, force: boolean): Promise<s
     console.warn('[f1tv-auth] Failed to renew the entitlement token', error),
   )
   return token
+}
+
+function readClaims(storedToken: string): SubscriptionTokenPayload {
+  try {
+    return decodeSubscriptionToken(storedToken)
+  } catch {
+    throw new IPCError('Auth token missing', 'auth_token_missing')
+  }
 }
 
 async function refreshSubscriber(

@@ -7,6 +7,7 @@ import {
   findEntitlementToken,
   findSubscriptionToken,
   setEntitlementTokenCookie,
+  setLoginSessionCookie,
 } from './cookies.ts'
 import { signInWithDeliveredToken } from './deliveredSignIn.ts'
 import { readF1TVProfile } from './profile.ts'
@@ -83,6 +84,12 @@ test.each<[outcome: 'kept' | 'withheld', hours: number, fault: Fault]>([
 
   expect((await getAuthTokens()).subscriptionToken).toBe(outcome === 'kept' ? token : undefined)
   expect(await findSubscriptionToken()).toBe(token)
+})
+
+test("a stored token that can't be read counts as none", async () => {
+  await setLoginSessionCookie('not a token')
+  expect((await getAuthTokens()).subscriptionToken).toBeUndefined()
+  await expect(renewTokens()).rejects.toThrow('Auth token missing')
 })
 
 test("after a renewal without an answer, reads don't wait for the next one", async () => {
