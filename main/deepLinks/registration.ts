@@ -6,7 +6,7 @@ import { START_COMMAND_VARIABLE } from '../../shared/services.ts'
 import { onDeliveredSignIn } from '../auth/f1tv/deliveredSignIn.ts'
 import { handleRequest } from '../ipc/requests.ts'
 import { DEEP_LINK_SCHEMES } from '../system/schemes.ts'
-import { handleDeepLink, routeDeepLink } from './router.ts'
+import { routeDeepLink } from './router.ts'
 import { showDeliveredSignIn } from './signInLinks.ts'
 
 /** Makes the system hand us the links of our schemes, and follows them however they arrive. */
@@ -44,19 +44,12 @@ function getUnpackagedCommand(script: string): Command {
   return [path, args]
 }
 
-/** macOS sends a link as an event; Windows and Linux start the application with it once more. */
+/** Only macOS sends links this way; on Windows and Linux they arrive as the arguments of a second start. */
 function listenToSystem(): Remover {
   const onOpenUrl = (event: Electron.Event, link: string) => {
     event.preventDefault()
     void routeDeepLink(link)
   }
-  const onSecondStart = (_event: Electron.Event, args: string[]) => {
-    if (process.platform !== 'darwin') handleDeepLink(args)
-  }
   app.on('open-url', onOpenUrl)
-  app.on('second-instance', onSecondStart)
-  return () => {
-    app.removeListener('open-url', onOpenUrl)
-    app.removeListener('second-instance', onSecondStart)
-  }
+  return () => void app.removeListener('open-url', onOpenUrl)
 }

@@ -1,5 +1,5 @@
 import { format } from 'node:util'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import {
   app,
   BrowserWindow,
@@ -11,6 +11,7 @@ import { readRawConfig, setRawConfig } from '../config/store.ts'
 import { getContentDetails } from '../f1tv/contentClient.ts'
 import { mainWindow } from '../mainWindowHolder.ts'
 import { allowMainWindow } from '../navigation/mainWindow.ts'
+import { installLifeCycleHandlers } from '../startup/lifeCycle.ts'
 import { registerDeepLink } from './registration.ts'
 import { routeDeepLink } from './router.ts'
 
@@ -155,6 +156,18 @@ test.each([
   await follow(`/config/${action}`, { config: text, layout: text })
   expect(dialog.showErrorBox.mock.calls).toEqual([['Error', 'Invalid config']])
   expect(dialog.showMessageBox).not.toHaveBeenCalled()
+})
+
+test("a second start brings the main window forward, and its link's window in front of that", async () => {
+  installLifeCycleHandlers()
+  onTestFinished(() => void app.removeAllListeners())
+  app.emit('second-instance', {}, ['ravelton', 'ravo://app/live-timing/map'])
+  await expect.poll(shownRoutes).toEqual(['main:', '/live-timing/map'])
+
+  const [main, map] = BrowserWindow.getAllWindows().map(({ focus }) =>
+    Math.max(...focus.mock.invocationCallOrder),
+  )
+  expect(map).toBeGreaterThan(main ?? Infinity)
 })
 
 test("the system's links are followed until the registration is removed", async () => {

@@ -12,7 +12,7 @@ test('all who want the main window during start-up wait for the services and sha
   const { mainWindowUrl, servers } = await startServer()
   installLifeCycleHandlers()
 
-  app.emit('second-instance')
+  app.emit('second-instance', {}, [])
   app.emit('activate')
   const shown = openInMainWindow('/settings?section=sync')
   await new Promise(setImmediate)

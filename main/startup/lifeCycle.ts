@@ -1,4 +1,5 @@
 import { app } from 'electron'
+import { handleDeepLink } from '../deepLinks/router.ts'
 import { createMainWindow, showMainWindow } from '../navigation/mainWindow.ts'
 
 /** How the application answers the desktop, for as long as it runs. */
@@ -7,5 +8,11 @@ export function installLifeCycleHandlers(): void {
     if (process.platform !== 'darwin') app.quit()
   })
   app.on('activate', () => void createMainWindow())
-  app.on('second-instance', () => void showMainWindow())
+  app.on('second-instance', (_event, args) => void answerSecondStart(args))
+}
+
+async function answerSecondStart(args: readonly string[]): Promise<void> {
+  // The main window comes forward first, or it would cover the window that the link opens.
+  await showMainWindow()
+  if (process.platform !== 'darwin') handleDeepLink(args)
 }
