@@ -1,12 +1,16 @@
-import type { F1TVPageContent } from '../../shared/f1tv/contentModel.ts'
+import type { F1TVContentContainer, F1TVPageContent } from '../../shared/f1tv/contentModel.ts'
 import { DebugTree } from '../main_window/kit/DebugTree.tsx'
 import { useKeyToggle } from '../main_window/kit/useKeyToggle.ts'
 import { ContentSections } from './cards/ContentSections.tsx'
-import { useMyListItems } from './catalogue.ts'
 import { PanelColumn } from './pageParts.tsx'
 
-export function SearchResults({ query, data }: { query: string; data: F1TVPageContent }) {
-  const myListItems = useMyListItems()
+interface SearchResultsProps {
+  query: string
+  data: F1TVPageContent
+  myListItems: readonly F1TVContentContainer[]
+}
+
+export function SearchResults({ query, data, myListItems }: SearchResultsProps) {
   const showsRawData = useKeyToggle('d')
 
   return (

@@ -12,7 +12,7 @@ import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { ExternalLink } from '../main_window/kit/ExternalLink.tsx'
 import { shortLink, websiteLink } from '../main_window/kit/makerLinks.ts'
 import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
-import { logFailedRead } from './catalogue.ts'
+import { logFailedRead, useMyListItems } from './catalogue.ts'
 
 // This page is part of every window's script. Its cards are not: they load while the search runs.
 const SearchResults = codeGroup(() => import('./screens.ts'), {
@@ -25,6 +25,8 @@ export function SearchResultsPage() {
   const query = parameters.get('q') ?? ''
   const key = query.length >= MIN_SEARCH_LENGTH ? { type: 'search', query } : null
   const { data, error } = useSWR(key, getSearchResults, { onError: logFailedRead })
+  // Requested beside the search, so that the first cards already show what is on the list.
+  const myListItems = useMyListItems(key !== null)
   useEffect(() => void SearchResults.load(), [])
 
   return (
@@ -32,7 +34,7 @@ export function SearchResultsPage() {
       {error && <FailureAlert error={error} />}
       {key && !data && <PageLoading />}
       {data && isEmpty(data) && <NoResults />}
-      {data && <SearchResults query={query} data={data} />}
+      {data && <SearchResults query={query} data={data} myListItems={myListItems} />}
     </PageLayout>
   )
 }

@@ -21,13 +21,14 @@ export function usePageContent(pageId: ContentId | undefined) {
   return useSWR(key, getPageContent, KEEP_FRESH)
 }
 
-export function useMyList() {
-  return useSWR(useMyListKey(), getUserSelections, KEEP_FRESH)
+export function useMyList(isWanted = true) {
+  const key = useMyListKey()
+  return useSWR(isWanted ? key : null, getUserSelections, KEEP_FRESH)
 }
 
-/** None until the list has arrived: no page waits for it. */
-export function useMyListItems(): readonly F1TVContentContainer[] {
-  return useMyList().data?.resultObj?.containers ?? NO_ITEMS
+/** Empty until the list has arrived, so that no page has to wait for it. */
+export function useMyListItems(isWanted?: boolean): readonly F1TVContentContainer[] {
+  return useMyList(isWanted).data?.resultObj?.containers ?? NO_ITEMS
 }
 
 /** A change that fails is only logged: its card keeps showing what the list holds. */

@@ -214,7 +214,7 @@ test('a query that is too short is not sent', async () => {
   const { askedFor } = await show(<SearchResultsPage />, '/search?q=ab', {})
   screen.getByText('Search Results for: "ab"')
   expect([
-    askedFor('PAGE'),
+    askedFor('/R/ENG/'),
     screen.queryByLabelText('Loading'),
     screen.queryByRole('alert'),
   ]).toEqual([[], null, null])

@@ -41,7 +41,7 @@ export function withListKeys<Item>(items: readonly Item[], getKey: (item: Item) 
   })
 }
 
-/** Milliseconds since 1970; nothing for what is no date, the zero of an undated item included. */
+/** Milliseconds since 1970. Returns `undefined` for an invalid date, and for the 0 that undated items carry. */
 export function readTime(date: Key): number | undefined {
   return (date && new Date(date).getTime()) || undefined
 }

@@ -99,9 +99,9 @@ export function useSessionDocument(meetingKey: Key | undefined, sessionKey: Key 
 }
 
 /**
- * Asks nothing while a segment of the path is missing. The body of a refusal lacks every field, and
- * the pages do without each of them. A temporary refusal is a failure instead, so that the cache
- * keeps the document that it has and asks again.
+ * Sends no request while a segment of the path is missing. An error response also has a JSON body, which
+ * lacks every field, and the pages can do without each of them. Only 429 and 5xx count as failures, so
+ * that the cache keeps the document that it has and retries.
  */
 function useMakerDocument<Document>(segments: readonly (Key | undefined)[], refreshInterval = 0) {
   const { f1rvAPIEndpoint } = useConfig().config

@@ -2,7 +2,7 @@ import type { Config } from '../../shared/config/config.ts'
 import type { F1TVContentContainer, F1TVPageContent } from '../../shared/f1tv/contentModel.ts'
 import { findMeetingContainer } from './meeting/schedule.ts'
 
-/** Whose meeting the home page shows: its own, or that of the page that the settings name. */
+/** The page whose meeting the home page shows: its own, or the one that `f1tvSchedulePageId` names. */
 export function chooseShownPage(
   homePage: F1TVPageContent | undefined,
   schedulePage: F1TVPageContent | undefined,

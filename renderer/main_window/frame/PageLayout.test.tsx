@@ -35,6 +35,12 @@ test.each([
   expect(screen.queryByLabelText('Go back') === null).toBe(route === '/home')
 })
 
+test('the link to the test stream keeps the whole address', async () => {
+  await renderPage(<PageLayout />, { config: { environment: 'development' } })
+  const link = screen.getByRole<HTMLAnchorElement>('link', { name: 'Test live stream' })
+  expect(decodeURIComponent(link.hash)).toBe(`#/play/${services.dashTestStream}`)
+})
+
 test('the search box searches on Enter, and runs commands as they are typed', async () => {
   const { main } = await renderPage(<PageLayout />, { route: '/search?q=spa&year=1998' })
   screen.getByDisplayValue('spa')

@@ -98,7 +98,8 @@ export const SIDEBAR_SECTIONS: readonly SidebarSection[] = [
       { label: 'NASCAR live timing', to: '/nascar/live-timing', ...timingWindow },
       {
         label: 'Test live stream',
-        to: `/play/${services.dashTestStream}`,
+        // The router takes a plain "//" in a path for one slash.
+        to: `/play/${encodeURIComponent(services.dashTestStream)}`,
         startIcon: <Play />,
         ...inNewWindow,
       },

@@ -28,7 +28,7 @@ const FORMATS = {
 // Making a formatter costs far more than using it, and message lists show hundreds of times.
 const formatters = new Map<string, Intl.DateTimeFormat>()
 
-/** A moment as text, with the full date in a tooltip. Nothing for a text that is no date. */
+/** A moment as text, with the full date in a tooltip. Renders nothing for an invalid date. */
 export function TimestampDisplay({
   timestamp,
   timeZone,

@@ -45,7 +45,7 @@ export function useReadableColor(background?: string, minRatio = NON_TEXT_CONTRA
   return useCallback((color: string) => ensureContrast(color, behind, minRatio), [behind, minRatio])
 }
 
-/** How different two colours look, from 0 to 1 (black and white); nothing when one can't be read. */
+/** How different two colours look: 0 for the same, 1 for black and white. Returns `undefined` when one can't be parsed. */
 export function colorDistance(a: string, b: string): number | undefined {
   const [rgbA, rgbB] = [readRGB(a), readRGB(b)]
   if (!rgbA || !rgbB) return undefined
