@@ -8,11 +8,12 @@ import {
 } from '../components/f1tv/contentClient.ts'
 import { getMyListKey } from '../components/f1tv/myListKey.ts'
 import { trackFeature } from '../main_window/kit/analytics.ts'
+import { pollEvery } from '../main_window/kit/polling.ts'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 
 const NO_ITEMS: readonly F1TVContentContainer[] = []
 
-const KEEP_FRESH = { refreshInterval: 60_000, onError: logFailedRead }
+const KEEP_FRESH = { ...pollEvery(60_000), onError: logFailedRead }
 
 /** A page of the catalogue; without an id nothing is asked. */
 export function usePageContent(pageId: ContentId | undefined) {

@@ -181,6 +181,17 @@ test('a page waits while its first request fails, and gives way to an alert when
   expect(screen.queryByText('Featured Videos')).toBeNull()
 })
 
+test('a page is back within a minute of the end of a long outage', async () => {
+  vi.useFakeTimers()
+  const services: Services = { PAGE: refusal }
+  await show(<ContentListPage />, '/page/5', services)
+  await act(() => vi.advanceTimersByTimeAsync(30 * 60_000))
+
+  services.PAGE = () => list(row('hero', video('Race')))
+  await act(() => vi.advanceTimersByTimeAsync(60_000))
+  screen.getByText('Featured Videos')
+})
+
 test('a schedule without keys and ids asks for nothing and opens nothing', async () => {
   const meeting = {
     metadata: { season: 2025, emfAttributes: { MeetingKey: 1, Global_Meeting_Name: 'Monza' } },

@@ -1,7 +1,8 @@
-import useSWR from 'swr'
+import useSWR, { type SWRConfiguration } from 'swr'
 import { withDeadline } from '../../shared/deadline.ts'
 import { encodePathSegment, isUsableId } from '../../shared/pathSegment.ts'
 import { isRecord } from '../../shared/records.ts'
+import { pollEvery } from '../main_window/kit/polling.ts'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 
 // What the maker's service knows of seasons, meetings and sessions.
@@ -85,12 +86,12 @@ export interface SessionDocument extends SessionTiming {
 const REQUEST_TIMEOUT_MS = 20_000
 
 export function useSeasonMeetings(season: Key | undefined): readonly SeasonMeeting[] {
-  const { data } = useMakerDocument<SeasonMeetingList>(['season', season], 300_000)
+  const { data } = useMakerDocument<SeasonMeetingList>(['season', season], pollEvery(300_000))
   return Array.isArray(data?.meetings) ? data.meetings : []
 }
 
 export function useMeetingDocument(meetingKey: Key | undefined): MeetingDocument | undefined {
-  const { data } = useMakerDocument<MeetingDocument>([meetingKey], 60_000)
+  const { data } = useMakerDocument<MeetingDocument>([meetingKey], pollEvery(60_000))
   return Array.isArray(data?.sessions) ? data : undefined
 }
 
@@ -103,12 +104,15 @@ export function useSessionDocument(meetingKey: Key | undefined, sessionKey: Key 
  * lacks every field, and the pages can do without each of them. Only 429 and 5xx count as failures, so
  * that the cache keeps the document that it has and retries.
  */
-function useMakerDocument<Document>(segments: readonly (Key | undefined)[], refreshInterval = 0) {
+function useMakerDocument<Document>(
+  segments: readonly (Key | undefined)[],
+  schedule?: SWRConfiguration,
+) {
   const { f1rvAPIEndpoint } = useConfig().config
   const key = segments.every(isUsableId)
     ? { path: `/api/v1/meetings/${segments.map(encodePathSegment).join('/')}`, f1rvAPIEndpoint }
     : null
-  return useSWR(key, fetchMakerDocument<Document>, { refreshInterval })
+  return useSWR(key, fetchMakerDocument<Document>, schedule)
 }
 
 function fetchMakerDocument<Document>({
