@@ -1,5 +1,6 @@
 import useSWR from 'swr'
 import { services } from '../../../shared/services.ts'
+import { pollEvery } from '../../main_window/kit/polling.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { fetchCurrentPoll, registerDevice, sendVote } from './pollService.ts'
 
@@ -18,7 +19,7 @@ export function usePoll() {
   } = useSWR(
     baseUrl ? { type: 'driver-of-the-day', baseUrl } : null,
     (key) => fetchCurrentPoll(key.baseUrl),
-    { refreshInterval: REFRESH_MS, errorRetryInterval: REFRESH_MS },
+    pollEvery(REFRESH_MS),
   )
 
   async function vote(optionId: string): Promise<void> {
