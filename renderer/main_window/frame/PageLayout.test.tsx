@@ -107,6 +107,21 @@ test('a pasted link shows its wait, and counts only until the user does somethin
   expect(open.mock.calls).toEqual([['#/player/7', '_blank']])
 })
 
+test.each<[outcome: string, answer: () => Promise<Response>, notices: number]>([
+  ['refused', async () => Response.json({ resultCode: 'KO' }), 1],
+  ['out of reach', () => Promise.reject(new TypeError('Failed to fetch')), 0],
+])('a pasted video that is %s gives its notice or none', async (_outcome, answer, notices) => {
+  vi.stubGlobal('fetch', answer)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  await renderPage(<PageLayout />, { answers: { [F1TVAuthChannel.GET_TOKENS]: () => ({}) } })
+
+  fireEvent.submit(type(`${services.streaming}/detail/7/race`))
+  screen.getByLabelText('Opening link')
+  await waitFor(() => expect(screen.queryByLabelText('Opening link')).toBeNull())
+  await act(async () => {})
+  expect(screen.queryAllByText('Failed to load video from URL')).toHaveLength(notices)
+})
+
 test('a token with less than 3 hours left asks for a sign-in, until it has more', async () => {
   const { main } = await renderPage(<PageLayout />, {
     answers: {

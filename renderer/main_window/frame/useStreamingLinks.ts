@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
-import { F1TVApiError } from '../../../shared/f1tv/contentRequest.ts'
+import { DeadlineError } from '../../../shared/deadline.ts'
 import { getContentDetails, getPageContent } from '../../components/f1tv/contentClient.ts'
 import { type ContentLink, getPageRoute, getWatchLink } from '../../content/links.ts'
 import { fetchVideoAsset, getVideoRoute } from '../../f1-videos/client.ts'
@@ -22,9 +22,9 @@ export function useStreamingLinks(onFound: () => void) {
     try {
       destination = await lookUp
     } catch (error) {
-      console.warn("[search] couldn't follow the streaming link:", error)
-      // Only an answer of the service says anything about the link.
-      if (!(error instanceof F1TVApiError)) return
+      console.warn("[search] couldn't follow the link:", error)
+      // Without an answer of the service, nothing is known about the link.
+      if (error instanceof TypeError || error instanceof DeadlineError) return
     }
     if (!destination) return void enqueue(notFound, { variant: 'error' })
 
@@ -44,10 +44,7 @@ export function useStreamingLinks(onFound: () => void) {
       ),
     openWebsiteVideo: (videoId: string) =>
       follow(
-        fetchVideoAsset({ videoId }).then(
-          () => ({ to: getVideoRoute(videoId) }),
-          (error) => void console.warn("[search] couldn't find the website's video:", error),
-        ),
+        fetchVideoAsset({ videoId }).then(() => ({ to: getVideoRoute(videoId) })),
         'Failed to load video from URL',
       ),
     openPage: (pageId: string) =>
