@@ -1,5 +1,6 @@
 import useSWR from 'swr'
 import type { Config } from '../../../shared/config/config.ts'
+import { withDeadline } from '../../../shared/deadline.ts'
 import { buildUpdateCheckHeaders } from '../../../shared/installId.ts'
 import { getPlatformSegment } from '../../../shared/platformSegment.ts'
 import { isRecord } from '../../../shared/records.ts'
@@ -20,6 +21,8 @@ interface UpdateCheckOptions {
   /** Awaited before a new offer is handed out. */
   readonly prepare?: (offer: UpdateOffer) => Promise<void>
 }
+
+const REQUEST_TIMEOUT_MS = 20_000
 
 /** Asks the maker's service for a newer release. A check that fails counts as no offer. */
 export function useUpdateCheck({ prepare, ...schedule }: UpdateCheckOptions) {
@@ -47,19 +50,20 @@ function getCheckPath(version: string, channel: string): string {
   return `/api/v1/releases/update/${platformKey}/${version}?${new URLSearchParams({ channel })}`
 }
 
-async function fetchOffer(
+function fetchOffer(
   path: string,
   { f1rvAPIEndpoint, installId, analyticsConsent }: Config,
   appVersion: string | undefined,
 ): Promise<UpdateOffer | undefined> {
-  const response = await fetch(new URL(path, f1rvAPIEndpoint), {
-    headers: buildUpdateCheckHeaders({ installId, analyticsConsent, appVersion }),
-  })
-  if (response.status === 204) return undefined
-  if (response.status !== 200) throw new Error('Failed to fetch update')
+  const headers = buildUpdateCheckHeaders({ installId, analyticsConsent, appVersion })
+  return withDeadline(REQUEST_TIMEOUT_MS, async (signal) => {
+    const response = await fetch(new URL(path, f1rvAPIEndpoint), { headers, signal })
+    if (response.status === 204) return undefined
+    if (response.status !== 200) throw new Error('Failed to fetch update')
 
-  const body: unknown = await response.json()
-  if (!isRecord(body)) return undefined
-  const asText = (value: unknown) => (typeof value === 'string' ? value : undefined)
-  return { name: asText(body.name), notes: asText(body.notes), receivedAt: Date.now() }
+    const body: unknown = await response.json()
+    if (!isRecord(body)) return undefined
+    const asText = (value: unknown) => (typeof value === 'string' ? value : undefined)
+    return { name: asText(body.name), notes: asText(body.notes), receivedAt: Date.now() }
+  })
 }

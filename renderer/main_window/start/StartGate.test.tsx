@@ -78,7 +78,7 @@ test.each([
 
   expect(fetch.mock.calls[0]).toEqual([
     new URL('https://api.ravelton.example/api/v1/releases/update/darwin_arm64/2.0.0?channel=beta'),
-    { headers: { 'x-rv-version': '2.0.0', ...identity } },
+    { headers: { 'x-rv-version': '2.0.0', ...identity }, signal: expect.any(AbortSignal) },
   ])
 })
 
@@ -93,6 +93,15 @@ test('a check that never answers can be skipped after 10 s', async () => {
   await act(() => vi.advanceTimersByTimeAsync(100))
   fireEvent.click(screen.getByText('Skip checking for updates'))
   expect([currentRoute(), queuedEvents('skip_update')]).toEqual(['/home', [{}]])
+})
+
+test('a check without an answer counts as failed after 20 s', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  offerUpdate(new Promise<never>(() => {}))
+  await openGate()
+  await act(() => vi.advanceTimersByTimeAsync(20_000))
+  expect(currentRoute()).toBe('/home')
 })
 
 test('a release that is downloaded already is installed without another download', async () => {
