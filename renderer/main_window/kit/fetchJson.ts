@@ -1,12 +1,21 @@
+import { withDeadline } from '../../../shared/deadline.ts'
+
+// Polling waits for each answer, so a request without a deadline could end it for good.
+const REQUEST_TIMEOUT_MS = 20_000
+
 /** The parsed body, whatever the status. */
-export async function fetchJson(url: string | URL, init?: RequestInit): Promise<unknown> {
-  const response = await fetch(url, init)
-  return response.json()
+export function fetchJson(url: string | URL, init?: RequestInit): Promise<unknown> {
+  return withDeadline(REQUEST_TIMEOUT_MS, async (signal) => {
+    const response = await fetch(url, { signal, ...init })
+    return response.json()
+  })
 }
 
 /** The parsed body of a successful answer. */
-export async function fetchJsonOrThrow(url: string | URL, init?: RequestInit): Promise<unknown> {
-  const response = await fetch(url, init)
-  if (!response.ok) throw new Error(`Failed to fetch ${url}`)
-  return response.json()
+export function fetchJsonOrThrow(url: string | URL, init?: RequestInit): Promise<unknown> {
+  return withDeadline(REQUEST_TIMEOUT_MS, async (signal) => {
+    const response = await fetch(url, { signal, ...init })
+    if (!response.ok) throw new Error(`Failed to fetch ${url}`)
+    return response.json()
+  })
 }
