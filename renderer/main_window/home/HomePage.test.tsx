@@ -12,7 +12,7 @@ function openHome(options: PageOptions) {
 
 /** Where each service's card leads, and the chips that it carries. */
 function readCards(): string[] {
-  return ['F1 TV', 'IndyCar', 'NASCAR', 'FIAWEC+'].map((name) => {
+  return ['F1 TV', 'IndyCar Live', 'NASCAR', 'FIAWEC+'].map((name) => {
     const card = document.querySelector(`svg[aria-label="${name}"]`)?.closest('.MuiCard-root')
     const chips = card?.parentElement?.textContent.match(/Beta|Coming soon|Requires setup/g)
     return [card?.querySelector('a')?.hash, chips].filter(Boolean).join(' ')

@@ -31,7 +31,7 @@ export function ServiceCards() {
         onSetupClick={() => openAccounts(AccountProvider.F1TV)}
       />
       <ServiceCard
-        logo={<ServiceLogo service="indycar" />}
+        logo={<ServiceLogo service="indycar" aria-label={INDYCAR_SERVICE_NAME} />}
         title={INDYCAR_SERVICE_NAME}
         description={`Watch IndyCar with your ${INDYCAR_SERVICE_NAME} account`}
         to="/indycar"
