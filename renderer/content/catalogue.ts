@@ -15,7 +15,7 @@ const NO_ITEMS: readonly F1TVContentContainer[] = []
 
 const KEEP_FRESH = { ...pollEvery(60_000), onError: logFailedRead }
 
-/** A page of the catalogue; without an id nothing is asked. */
+/** A page of the catalogue. No request is sent without a usable id. */
 export function usePageContent(pageId: ContentId | undefined) {
   const format = useConfig().config.f1tvFormat
   const key = isUsableId(pageId) ? { type: 'page', pageId: String(pageId), format } : null
@@ -32,7 +32,7 @@ export function useMyListItems(isWanted?: boolean): readonly F1TVContentContaine
   return useMyList(isWanted).data?.resultObj?.containers ?? NO_ITEMS
 }
 
-/** A change that fails is only logged: its card keeps showing what the list holds. */
+/** A failed change is only logged, and the card goes on showing what the list really holds. */
 export function useChangeMyList() {
   const { mutate } = useSWRConfig()
   const key = useMyListKey()

@@ -2,7 +2,7 @@ import type { F1TVContentContainer } from '../../shared/f1tv/contentModel.ts'
 
 type Key = number | string | undefined
 
-/** One service writes a key as a number and the other as text. An absent key equals nothing. */
+/** Compares as text, since one service sends keys as numbers and the other as texts. An absent key matches none. */
 export function isSameKey(a: Key, b: Key): boolean {
   return a != null && String(a) === String(b)
 }

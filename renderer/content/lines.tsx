@@ -29,7 +29,7 @@ export const Tile = styled('span')(({ theme: { palette } }) => ({
 }))
 
 interface LinkLineProps extends Pick<ListItemButtonProps, 'children' | 'selected' | 'sx'> {
-  /** Without one the line only informs. */
+  /** Without a link, the line can't be clicked. */
   link: ContentLink | undefined
   onContextMenu?: () => void
 }

@@ -7,7 +7,7 @@ import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
 
 interface CataloguePageProps extends PropsWithChildren {
   title?: string
-  /** The state of the request that the page stands or falls with. */
+  /** The state of the request for the page's own content. */
   read: { readonly data: unknown; readonly error?: Error }
 }
 

@@ -5,7 +5,7 @@ export function getDriverHeadshot(tla: string, season?: number | string): string
   return findSeason(lookUp(HEADSHOTS_BY_SEASON, tla), season) ?? lookUp(DEFAULT_HEADSHOTS, tla)
 }
 
-/** A large picture in the team's clothing; never a headshot in its place. */
+/** A large picture in the team's clothing. Returns `undefined` for a driver who has none, even if there is a headshot. */
 export function getDriverPortrait(
   tla: string,
   season?: number | string,

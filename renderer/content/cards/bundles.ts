@@ -4,7 +4,7 @@ import { getContentContainerTitle } from '../../../shared/f1tv/titles.ts'
 const SEASON_IN_TITLE = /(\d{4}) season/i
 const SEASONS_IN_TITLE = /(\d{4})\s*[-–—]\s*\d{4}/
 
-/** The page behind a link card. A launcher whose path names no page has none. */
+/** The id of the page that a link card opens. Returns `undefined` for a launcher whose path has no page id. */
 export function getBundlePageId({
   metadata,
   actions,

@@ -36,7 +36,7 @@ const TIMED_SESSION_TYPES = new Set<MeetingSessionType | undefined>([
   MeetingSessionType.SS,
 ])
 
-/** `isListedLive`: the home page has it among its live items, whatever its times say. */
+/** `isListedLive` says that the home page lists the session as live. That counts more than its times. */
 export function getSessionState(
   { contentSubtype, emfAttributes }: F1TVContentMetadata,
   now: number,

@@ -41,7 +41,7 @@ import { getTimingRoute } from './timingRoutes.ts'
 interface SessionFeedsProps {
   content: F1TVContentContainer
   contentId: ContentId
-  /** Hides the feeds; what the user has ticked is still there when they come back. */
+  /** Of the latest request. The feeds are hidden then, but what the user has ticked is kept. */
   error?: Error
 }
 
