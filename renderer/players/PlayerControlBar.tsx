@@ -6,10 +6,10 @@ import IconButton from '@mui/material/IconButton'
 import { styled } from '@mui/material/styles'
 import Tooltip from '@mui/material/Tooltip'
 import { lazy, type MouseEvent, Suspense, type SyntheticEvent, useState } from 'react'
-import type { PlayerWindowState } from '../../shared/players/records.ts'
-import { trackFeature } from '../main_window/kit/analytics.ts'
+import type { PlayerWindowState, StreamData } from '../../shared/players/records.ts'
 import { KeyboardKey } from '../main_window/kit/KeyboardKey.tsx'
 import { SpeedometerButton, type SpeedometerControls } from './onboard/SpeedometerButton.tsx'
+import { trackPlayerFeature } from './page/playerEvents.ts'
 import type { SyncControls } from './sync/LatencySyncDialog.tsx'
 import { WatchPartyButton } from './watchParty/WatchPartyButton.tsx'
 
@@ -20,6 +20,7 @@ const LatencySyncDialog = lazy(async () => ({
 interface PlayerControlBarProps {
   idle: boolean
   syncControls: SyncControls
+  streamData: StreamData | undefined
   windowState: PlayerWindowState
   updateState: (change: PlayerWindowState) => void
   /** Only on-board cameras have one. */
@@ -41,14 +42,14 @@ const Strip = styled('div')(({ theme }) => ({
 
 /** The column of buttons at the right edge of a player window. */
 export function PlayerControlBar(props: PlayerControlBarProps) {
-  const { idle, syncControls, windowState, updateState } = props
+  const { idle, syncControls, streamData, windowState, updateState } = props
   // The dialog outlasts the strip, which goes when the mouse rests.
   const [isSyncDialogOpen, setIsSyncDialogOpen] = useState(false)
   const isFilling = windowState.videoSizing === 'cover'
 
   function toggleVideoSizing(): void {
     const videoSizing = isFilling ? 'contain' : 'cover'
-    trackFeature('player.toggle_video_sizing', { value: videoSizing })
+    trackPlayerFeature({ streamData }, 'player.toggle_video_sizing', { value: videoSizing })
     updateState({ videoSizing })
   }
 
@@ -81,7 +82,11 @@ export function PlayerControlBar(props: PlayerControlBarProps) {
               <Sync />
             </IconButton>
           </Tooltip>
-          <Tooltip title={`Scale video to ${isFilling ? 'fit' : 'fill'} frame`} placement="left">
+          <Tooltip
+            title={`Scale video to ${isFilling ? 'fit' : 'fill'} frame`}
+            placement="left"
+            arrow
+          >
             <IconButton color="inherit" onClick={toggleVideoSizing}>
               {isFilling ? <FitScreen /> : <Crop169 />}
             </IconButton>

@@ -190,4 +190,7 @@ test('the sizing button fills the window with the video', async () => {
   fireEvent.mouseMove(video)
   fireEvent.click(screen.getByLabelText('Scale video to fill frame'))
   expect([video.style.objectFit, windowState()]).toMatchObject(['cover', { videoSizing: 'cover' }])
+  expect(queuedEvents('feature_interaction')).toEqual([
+    expect.objectContaining({ value: 'cover', stream_title: 'INTERNATIONAL' }),
+  ])
 })

@@ -26,8 +26,8 @@ export interface SteerablePlayer {
   getLatency(): number | undefined
   /** For an engine whose distance from its target is judged by another measure than `getLatency`. */
   getComparedLatency?(): number | undefined
-  /** Returns 0 when the player has no target. */
-  getTargetLatency(): number
+  /** Returns `undefined` when the player has no target. */
+  getTargetLatency(): number | undefined
   setTargetLatency(seconds: number): void
   /** Takes on the latency that a live sync asks for, converting it to the engine's own measure. */
   followLatency(seconds: number): void

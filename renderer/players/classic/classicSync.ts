@@ -32,7 +32,7 @@ export function toSteerablePlayer(
     setMuted: (isMuted) => engine.setMuted(isMuted),
     getLatency: () => engine.getLatency(),
     getComparedLatency: () => getComparedLatency(engine, getInputs()),
-    getTargetLatency: () => engine.lowLatency?.getTargetLatency() ?? 0,
+    getTargetLatency: () => engine.lowLatency?.getTargetLatency(),
     setTargetLatency,
     followLatency(seconds) {
       const { config, liveLatencyDiff } = getInputs()

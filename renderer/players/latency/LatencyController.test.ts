@@ -128,6 +128,14 @@ test("the user's seek of a second or more ends the tracking until the return to 
   expect(getLiveLatency(true)).toBe(TARGET)
 })
 
+test('a player that loses its target while catching up goes on at the normal speed', () => {
+  const { video, setTargetLatency } = track(5)
+  vi.advanceTimersByTime(TICK_MS)
+  setTargetLatency(0)
+  vi.advanceTimersByTime(TICK_MS)
+  expect(video.playbackRate).toBe(1)
+})
+
 test('a speed that the user has chosen stays when the tracking ends', () => {
   const { video, setEnabled } = track(5)
   vi.advanceTimersByTime(TICK_MS)

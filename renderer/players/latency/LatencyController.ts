@@ -117,7 +117,7 @@ export class LatencyController {
   #change(change: Partial<LatencyState>): void {
     const state = { ...this.#state, ...change }
     this.#state = state.enabled ? { ...state, userDisengaged: false } : state
-    if (!state.enabled) this.#releaseRate()
+    if (!state.enabled || !state.targetLatency) this.#releaseRate()
     this.#host.onStateChange(this.#state)
   }
 

@@ -87,6 +87,7 @@ export function PlayerFrame(props: PlayerFrameProps) {
       <PlayerControlBar
         idle={idle}
         syncControls={syncControls}
+        streamData={streamData}
         windowState={state}
         updateState={updateState}
         speedometer={isOnBoard ? { showSpeedometer, onShowSpeedometerChange } : undefined}

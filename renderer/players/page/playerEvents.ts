@@ -36,7 +36,7 @@ export function trackRefusedPlayRequest({ playbackData, streamData }: PlayerCont
 }
 
 export function trackPlayerFeature(
-  { streamData }: PlayerContent,
+  { streamData }: Pick<PlayerContent, 'streamData'>,
   feature: string,
   fields?: Readonly<Record<string, unknown>>,
 ): void {

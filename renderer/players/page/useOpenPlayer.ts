@@ -36,7 +36,7 @@ export function useOpenPlayer(
         video.muted = isMuted
       },
       getLatency: () => getTracker().getLiveLatency(),
-      getTargetLatency: () => getTracker().targetLatency,
+      getTargetLatency: () => getTracker().targetLatency || undefined,
       setTargetLatency: (seconds) => getTracker().setTargetLatency(seconds),
       followLatency: (seconds) => getTracker().syncToLatency(seconds),
       jumpToLive: () => getTracker().jumpToLive(),

@@ -49,7 +49,7 @@ export function LiveLatencyRows(props: LiveLatencyRowsProps) {
 
   function moveTarget(stepSeconds: number): void {
     const target = player.getTargetLatency()
-    if (target) player.setTargetLatency(target + stepSeconds)
+    if (target !== undefined) player.setTargetLatency(target + stepSeconds)
   }
 
   const drawSteps = (steps: Readonly<Record<string, number>>, color: 'error' | 'success') =>

@@ -11,8 +11,15 @@ import { LatencySyncDialog } from './LatencySyncDialog.tsx'
 import { usePlayerSync } from './usePlayerSync.ts'
 import { getSessionStartTime } from './useSessionStart.ts'
 
+interface PlayerState {
+  isLive?: boolean
+  isPaused?: boolean
+  latency?: number
+  target?: number
+}
+
 /** A player at second 10, and what is done to it. */
-function createPlayer({ isLive = false, isPaused = false, latency = 15, target = 15 }) {
+function createPlayer({ isLive = false, isPaused = false, latency = 15, target }: PlayerState) {
   const calls: string[] = []
   const player: Partial<SteerablePlayer> = {
     isLive: () => isLive,
@@ -30,7 +37,7 @@ function createPlayer({ isLive = false, isPaused = false, latency = 15, target =
   return { player: player as SteerablePlayer, calls }
 }
 
-test.each<[string, Parameters<typeof createPlayer>[0], Partial<SyncPayload>, string[]]>([
+test.each<[string, PlayerState, Partial<SyncPayload>, string[]]>([
   ['stays put within three frames', {}, { currentTime: 10.05 }, []],
   ['seeks beyond them', { isPaused: true }, { currentTime: 10.07 }, ['play', 'seek 10.07']],
   [
@@ -83,7 +90,7 @@ test.each<[SyncData, SessionKind | undefined, number | undefined]>([
   expect(getSessionStartTime(syncData, streamData, defaultConfig)).toBe(expected)
 })
 
-async function openDialog(state: Parameters<typeof createPlayer>[0]) {
+async function openDialog(state: PlayerState) {
   const { player, calls } = createPlayer(state)
   const sync = () => void calls.push('sync')
   await renderPage(
@@ -101,7 +108,8 @@ async function openDialog(state: Parameters<typeof createPlayer>[0]) {
 test.each([
   [15.04, 15, 'You are synced to your target latency', ['target 14.5', 'target 30', 'sync']],
   [15.1, 15, 'You are not synced to your target latency', ['target 14.5', 'target 30', 'sync']],
-  [15.1, 0, undefined, ['target 30', 'sync']],
+  [15.1, 0, undefined, ['target -0.5', 'target 30', 'sync']],
+  [15.1, undefined, undefined, ['target 30', 'sync']],
 ])('the dialog at %s s against a target of %s s', async (latency, target, verdict, expected) => {
   const calls = await openDialog({ isLive: true, latency, target })
   expect(screen.queryByLabelText(/^You are/)?.getAttribute('aria-label')).toBe(verdict)
