@@ -54,7 +54,7 @@ function noMediaDevices() {
   return Object.assign(new EventTarget(), { enumerateDevices: async () => [] })
 }
 
-async function openPlayer(path: string, query: Record<string, string> = {}) {
+async function openPlayerWindow(path: string, query: Record<string, string> = {}) {
   const { main } = await renderPage(
     <Routes>
       <Route path="/player/:contentId/:channelId?" element={<PlayerV2 />} />
@@ -74,6 +74,11 @@ async function openPlayer(path: string, query: Record<string, string> = {}) {
       },
     },
   )
+  return main
+}
+
+async function openPlayer(...args: Parameters<typeof openPlayerWindow>) {
+  const main = await openPlayerWindow(...args)
   await screen.findByLabelText('Fullscreen')
   const video = document.querySelector('video')
   invariant(video, 'The page has no video')
@@ -183,6 +188,25 @@ test('a refusal is told at once, also when its usage event fails, and "Dismiss" 
   await vi.waitFor(() => expect(getEngine() === refused).toBe(false))
   emitError('downloadfailed', refusal)
   screen.getByText('Too many open streams')
+})
+
+test('a blocked play request is counted once, and as a retry only the one that goes through', async () => {
+  const refusals = [451, 500, 451]
+  vi.stubGlobal('fetch', async (url: string) => {
+    if (!url.includes('/PLAY')) return Response.json(DETAILS)
+    const status = refusals.shift()
+    return status ? new Response('Refused', { status }) : Response.json(PLAY)
+  })
+  const blocked = { feature: 'vpn-detected.error' }
+
+  await openPlayerWindow('7')
+  for (const title of [/^VPN detection/, 'Error loading video source', /^VPN detection/]) {
+    await screen.findByText(title)
+    expect(queuedEvents('feature_interaction')).toEqual([blocked])
+    fireEvent.click(screen.getByText('Try again'))
+  }
+  await screen.findByLabelText('Fullscreen')
+  expect(queuedEvents('feature_interaction')).toEqual([blocked, { feature: 'vpn-detected.retry' }])
 })
 
 test('the sizing button fills the window with the video', async () => {

@@ -7,11 +7,16 @@ import type { PlayerContent } from './usePlayerContent.ts'
 /** Says why there is nothing to play. */
 export function NoSourceDialog({ content }: { content: PlayerContent }) {
   const { failure, playbackData, retry } = content
-  if (failure instanceof F1TVApiError && failure.response.status === VPN_BLOCK_STATUS) {
-    return <StreamBlockedDialog response={failure.response} onRetry={retry} />
-  }
+  const response = failure instanceof F1TVApiError ? failure.response : undefined
   const answer = failure ? describeAsAnswer(failure) : playbackData
-  return <StreamErrorDialog playbackData={answer} onRetry={retry} />
+  return (
+    <>
+      <StreamBlockedDialog response={response} onRetry={retry} />
+      {response?.status !== VPN_BLOCK_STATUS && (
+        <StreamErrorDialog playbackData={answer} onRetry={retry} />
+      )}
+    </>
+  )
 }
 
 function describeAsAnswer(failure: unknown) {

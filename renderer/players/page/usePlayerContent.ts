@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import useSWR from 'swr'
 import type { Config } from '../../../shared/config/config.ts'
 import { errorMessage } from '../../../shared/errors.ts'
@@ -39,13 +39,17 @@ export function usePlayerContent<Source>(
   const { config } = useConfig()
   const key = getPlayerContentKey(params, config)
   const { contentId, channelId } = key
+  const hasFailed = useRef(false)
   const { data, error, mutate } = useSWR<F1TVPlaybackResult, unknown>(key, fetchPlayerContent, {
     revalidateOnFocus: false,
     revalidateOnReconnect: false,
     shouldRetryOnError: false,
     // Trying again builds the source again, also from an answer that says the same.
     compare: Object.is,
-    onError: logRequestFailure,
+    onError(failure) {
+      hasFailed.current = true
+      logRequestFailure(failure)
+    },
   })
 
   const { contentDetails, playbackData, manifestV2 = false } = data ?? {}
@@ -55,6 +59,13 @@ export function usePlayerContent<Source>(
     [stream, contentId, contentDetails, manifestV2],
   )
   const built = useSource(playbackData, options, getStreamLatencyOffset(stream))
+
+  /** Rejects when the request fails again. `mutate` alone resolves in either case. */
+  async function retry(): Promise<void> {
+    hasFailed.current = false
+    await mutate()
+    if (hasFailed.current) throw new Error('The content request failed again')
+  }
 
   return {
     contentId,
@@ -66,7 +77,7 @@ export function usePlayerContent<Source>(
     streamData,
     source: built.source,
     failure: error ?? built.failure,
-    retry: async () => void (await mutate()),
+    retry,
   }
 }
 
