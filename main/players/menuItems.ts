@@ -2,7 +2,7 @@ import type { MenuItemConstructorOptions } from 'electron'
 
 export const SEPARATOR: MenuItemConstructorOptions = { type: 'separator' }
 
-/** For a name from outside: a menu would take its "&" for the mark of an access key. */
+/** Escapes a name that isn't ours: a menu reads "&" as the mark of an access key. */
 export function literalLabel(name: string): string {
   return name.replaceAll('&', '&&')
 }

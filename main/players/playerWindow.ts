@@ -10,7 +10,7 @@ export const DEFAULT_PLAYER_SIZE = { width: 720, height: 405 } as const
 const CASCADE_STEP = 20
 const LIMITED_PLAYER_ADDRESS = /\/player(?:-v2)?\//i
 
-/** Opens a player a step further down the screen than the last; none once the limit is reached. */
+/** Opens a player below and to the right of the last one. Returns `undefined` once the limit is reached. */
 export function openPlayer(address: string): BrowserWindow | undefined {
   const windows = BrowserWindow.getAllWindows()
   const players = windows.filter((opened) => LIMITED_PLAYER_ADDRESS.test(addressOf(opened)))

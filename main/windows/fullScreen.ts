@@ -20,7 +20,7 @@ export function setWindowFullScreen(target: BrowserWindow, isFullScreen: boolean
   else target.setFullScreen(isFullScreen)
 }
 
-/** Gives the new state. */
+/** Returns the new state. */
 export function toggleWindowFullScreen(target: BrowserWindow): boolean {
   const isFullScreen = !isWindowFullScreen(target)
   setWindowFullScreen(target, isFullScreen)

@@ -13,7 +13,7 @@ const icons = new Map(
   Object.entries(PICTURES).map(([file, picture]) => [file, pngToNativeImage(picture)]),
 )
 
-/** The team's logo for a native menu; nothing for a name that we don't know. */
+/** Returns the team's logo for a native menu, or `undefined` for a team that we don't know. */
 export function getTeamIcon(teamName: string): NativeImage | undefined {
   const team = teamNameToRacingTeam[teamName]
   return team && icons.get(`./${team}.png`)

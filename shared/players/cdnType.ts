@@ -1,6 +1,6 @@
 import { type CdnType, services } from '../services.ts'
 
-/** The first whose marker occurs in an address counts. */
+/** An address belongs to the first network whose marker it contains. */
 const CDN_TYPES: readonly CdnType[] = [
   'cloudfront',
   'cloudfront-fer',

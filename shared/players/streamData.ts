@@ -33,7 +33,7 @@ export function buildStreamData(
   }
 }
 
-/** Nothing for a stream that is no on-board camera. */
+/** Returns `undefined` for a stream that isn't an on-board camera. */
 export function getObcDriverInfo(stream: F1TVAdditionalStream | undefined): DriverData | undefined {
   if (stream?.type !== AdditionalStreamType.Obc) return undefined
   return {

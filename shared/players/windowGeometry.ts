@@ -37,7 +37,7 @@ export const snappingRegions = {
 const relative = (label: string, value: number): SizePreset => ({ label, value, type: 'relative' })
 const lines = (value: number): SizePreset => ({ label: `${value}p`, value, type: 'absolute' })
 
-/** By the heading in the menu. */
+/** Keyed by their heading in the menu. */
 export const sizePresetsGrouped: Readonly<Record<string, readonly SizePreset[]>> = {
   '': [relative('Whole screen', 1), relative('Half screen', 1 / 2)],
   Thirds: [1, 2].map((count) => relative(`${count}/3rd`, count / 3)),

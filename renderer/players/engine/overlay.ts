@@ -95,7 +95,7 @@ export function applyVolumeBoost({ ui, video }: OpenPlayerInstance, isBoostOn: b
   if (controlPanelElements !== elements) ui.configure({ controlPanelElements })
 }
 
-/** The very same list when there is nothing to swap. */
+/** Returns `elements` itself when there is nothing to swap. */
 function swapVolumeElement(elements: string[], isBoostOn: boolean): string[] {
   const index = elements.indexOf(isBoostOn ? 'volume' : VOLUME_BOOST_ELEMENT)
   return index < 0 ? elements : elements.with(index, isBoostOn ? VOLUME_BOOST_ELEMENT : 'volume')

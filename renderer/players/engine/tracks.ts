@@ -20,7 +20,7 @@ export interface ChosenQuality {
 
 export interface TrackListeners {
   onAudioChange?(track: AudioTrack): void
-  /** Nothing means that the quality is chosen automatically. */
+  /** Gets `undefined` when the quality is chosen automatically. */
   onVideoQualityChange?(quality: ChosenQuality | undefined): void
 }
 
@@ -48,7 +48,7 @@ export function applyInitialTracks(
   }
 }
 
-/** In the given language if there is one; nearest in height, then in width, then in bitrate. */
+/** Prefers the given language, and then the nearest height, width and bitrate, in this order. */
 export function findNearestVariant<Candidate extends Variant>(
   variants: readonly Candidate[],
   language: string | undefined,
@@ -64,7 +64,7 @@ export function findNearestVariant<Candidate extends Variant>(
   )[0]
 }
 
-/** Tells of changes from what plays now, however they come about. */
+/** Reports each later change of language or quality, whoever made it. */
 export function reportTrackChanges(player: shaka.Player, getListeners: () => TrackListeners): void {
   let reportedLanguage = getActiveAudio(player)?.language
   let reportedQuality = JSON.stringify(getChosenQuality(player))

@@ -20,7 +20,7 @@ const REBUFFERING_SECONDS = 2
 
 /**
  * The seconds by which a live player is behind the edge of its stream or, with `actual`, behind
- * real time. Nothing for a recording.
+ * real time. Returns `undefined` for a recording.
  */
 export function getOpenPlayerLiveLatency(
   { player, video }: PlayerHandle,

@@ -15,8 +15,8 @@ export function usePlayerWindowState({ stream, streamData, contentDetails }: Pla
   )
   const { state, updateState } = useSetupWindowState<PlayerWindowState>('f1tv.player', identity)
 
-  // A window that was switched to this stream brings the last one's along, and a default without
-  // a value doesn't replace that stream's driver.
+  // A window that was switched to this stream still has the state of the previous one. Defaults
+  // only set values, so they can't remove the previous stream's driver.
   useEffect(() => {
     if (identity) updateState(identity)
   }, [identity, updateState])

@@ -49,7 +49,7 @@ export function getWidevineClearKeys({ clearKeys = {} }: Config): Config['clearK
   return Object.keys(clearKeys).length > 1 ? clearKeys : undefined
 }
 
-/** Nothing for a stream type that is neither DASH nor HLS. */
+/** Returns `undefined` for a stream type that is neither DASH nor HLS. */
 export function resolveManifest(
   config: Config,
   { url, streamType, channelId }: ContentPlayResult,
