@@ -128,12 +128,15 @@ test('the ratio is locked and freed, and the window placed', async () => {
   expect(player.getBounds()).toEqual({ x: 632, y: 352, width: 720, height: 405 })
 })
 
-test("a switch takes the window's state along, with Ctrl into a new window", async () => {
+test("a switch takes the state of the menu's window along, with Ctrl into a new one", async () => {
   const dataChannel = ['Switch Stream', 'Data Channel']
   await choose(dataChannel)
   expect(player.loadURL).not.toHaveBeenCalled()
 
   registerWindow(player, 'f1tv.player', { live: true })
+  const focused = openPage('/live-timing')
+  registerWindow(focused, 'f1.live-timing.index', {})
+  vi.spyOn(BrowserWindow, 'getFocusedWindow').mockReturnValue(focused)
   await choose(dataChannel, { ctrlKey: true })
   expect(player.loadURL).not.toHaveBeenCalled()
   await choose(dataChannel)
@@ -141,6 +144,7 @@ test("a switch takes the window's state along, with Ctrl into a new window", asy
   const address = `${LOCAL_PAGE}?setupWindowState=%7B%22live%22%3Atrue%7D#/player/7/1024`
   expect(BrowserWindow.getAllWindows().map(({ webContents }) => webContents.url)).toEqual([
     address,
+    `${LOCAL_PAGE}#/live-timing`,
     address,
   ])
 })

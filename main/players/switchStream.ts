@@ -1,4 +1,4 @@
-import { BrowserWindow, type KeyboardEvent, type MenuItemConstructorOptions } from 'electron'
+import type { BrowserWindow, KeyboardEvent, MenuItemConstructorOptions } from 'electron'
 import type { F1TVAdditionalStream } from '../../shared/f1tv/contentModel.ts'
 import { AdditionalStreamType } from '../../shared/f1tv/enumerations.ts'
 import { compareFeeds } from '../../shared/f1tv/feedOrder.ts'
@@ -71,11 +71,10 @@ function switchStream(
   { altKey, ctrlKey }: KeyboardEvent,
 ): void {
   invariant(contentId, 'Missing contentId')
-  const target = BrowserWindow.getFocusedWindow() ?? player
   const address = new URL(player.webContents.getURL())
-  address.searchParams.set(SETUP_WINDOW_STATE_PARAMETER, JSON.stringify(getState(target)))
+  address.searchParams.set(SETUP_WINDOW_STATE_PARAMETER, JSON.stringify(getState(player)))
   address.hash = getF1TVPlayerUrl(stream, contentId, globalConfig)
 
   if (altKey || ctrlKey) openPlayer(address.href)
-  else loadAddress(target, address.href)
+  else loadAddress(player, address.href)
 }

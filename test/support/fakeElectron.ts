@@ -159,7 +159,7 @@ export class FakeWebContents extends EventEmitter {
 
 export class BrowserWindow extends EventEmitter {
   static getAllWindows = () => [...openWindows]
-  static getFocusedWindow = () => null
+  static getFocusedWindow = (): BrowserWindow | null => null
   static fromId = (id: number) => [...openWindows].find((opened) => opened.id === id) ?? null
   static fromWebContents = (page: unknown) =>
     [...openWindows].find((opened) => opened.webContents === page) ?? null
