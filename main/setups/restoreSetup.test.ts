@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { F1TVAdditionalStream } from '../../shared/f1tv/contentModel.ts'
 import { AdditionalStreamType } from '../../shared/f1tv/enumerations.ts'
+import { invariant } from '../../shared/invariant.ts'
 import {
   type ListedSetupWindow,
   type Setup,
@@ -20,6 +21,7 @@ const { Additional, Obc } = AdditionalStreamType
 const PLAYER = 'f1tv.player'
 const TIMING = 'f1.live-timing.index'
 const CIRCLE = 'f1.live-timing.circle-of-doom'
+const TRACK_MAP = 'f1.live-timing.track-map'
 const BOUNDS = { x: 130, y: 70, width: 640, height: 360 }
 
 const STREAMS: F1TVAdditionalStream[] = [
@@ -146,6 +148,18 @@ test('open windows are reused, except a circle whose transparency differs', asyn
   expect(made.map((one) => [one.options.transparent, one.isAlwaysOnTop()])).toEqual([[true, true]])
 })
 
+test('a window that still shows its saved address is reloaded only if its state has changed', async () => {
+  const [map] = await restore([saved(TRACK_MAP, { zoom: 3 })])
+  invariant(map, 'No window was made')
+  await ask(map, REGISTER_WINDOW, TRACK_MAP, { zoom: 3, follows: undefined })
+  await restore([saved(TRACK_MAP, { zoom: 3 })])
+  expect(map.reload).not.toHaveBeenCalled()
+
+  await ask(map, REGISTER_WINDOW, TRACK_MAP, { zoom: 5 })
+  await restore([saved(TRACK_MAP, { zoom: 3 })])
+  expect(map.reload).toHaveBeenCalledOnce()
+})
+
 test('windows of a display that is gone come to the primary one, and stay apart', async () => {
   const at = (x: number, y: number, width = 640, height = 360) => ({ x, y, width, height })
   const places = [at(2020, 50), at(-700, 900), at(1920, 28, 3840, 2160), at(1900, 1000)]
@@ -160,10 +174,10 @@ test('windows of a display that is gone come to the primary one, and stay apart'
 
 test('a reopened map takes the place of the old one, and stops floating when it is opaque', async () => {
   await updateConfig({ telemetryTrackMapTransparent: false })
-  const old = await openRegistered('f1.live-timing.track-map', { zoom: 3 })
+  const old = await openRegistered(TRACK_MAP, { zoom: 3 })
   old.setBounds(BOUNDS)
   old.setAlwaysOnTop(true)
-  await ask(old, REOPEN_WINDOWS_OF_TYPE, 'f1.live-timing.track-map')
+  await ask(old, REOPEN_WINDOWS_OF_TYPE, TRACK_MAP)
   vi.advanceTimersByTime(100)
 
   const [map, ...others] = BrowserWindow.getAllWindows()

@@ -17,7 +17,7 @@ import {
   type StreamIdentity,
 } from '../../shared/players/streamMatching.ts'
 import { PLAYER_ASPECT_RATIO } from '../../shared/players/windowGeometry.ts'
-import { isRecord } from '../../shared/records.ts'
+import { isDeepEqual, isRecord, parseJson } from '../../shared/records.ts'
 import { globalConfig } from '../config/store.ts'
 import { mainWindowUrl } from '../mainWindowHolder.ts'
 import { createPlayerWindow } from '../players/playerWindow.ts'
@@ -171,6 +171,16 @@ function isValidBrowserWindow({ id }: ListedSetupWindow): boolean {
   return findWindow(id) !== undefined
 }
 
-function show(target: BrowserWindow, { href }: URL): void {
+function show(target: BrowserWindow, { href, searchParams }: URL): void {
   if (addressOf(target) !== href) loadAddress(target, href)
+  // A page begins with the state in its address, and may have changed it since.
+  else if (target.webContents.getURL() === href) {
+    const state = getSetupWindows().find(({ id }) => id === target.id)?.state
+    const savedState = parseJson(searchParams.get(SETUP_WINDOW_STATE_PARAMETER) ?? '')
+    if (!isDeepEqual(withoutUndefined(state), savedState)) target.reload()
+  }
+}
+
+function withoutUndefined(state: unknown): unknown {
+  return parseJson(JSON.stringify(state) ?? '')
 }

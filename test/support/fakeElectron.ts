@@ -188,6 +188,7 @@ export class BrowserWindow extends EventEmitter {
   loadURL = vi.fn(async (url: string) => this.webContents.navigate(url))
   destroy = () => this.close()
   focus = vi.fn()
+  reload = vi.fn()
   moveTop = vi.fn()
   setAlwaysOnTop = vi.fn()
   setAspectRatio = vi.fn()
