@@ -214,6 +214,7 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
       name: 'window',
       bounds: this.#bounds,
       isFocused: this.#isVisible,
+      hasFrame: this.#options.frame,
       browserContextId: await browserContextId,
     })
     this.#native = native

@@ -13,6 +13,8 @@ interface Opening {
   readonly name: string
   readonly bounds: Electron.Rectangle
   readonly isFocused: boolean
+  /** True unless given. */
+  readonly hasFrame?: boolean
   readonly browserContextId?: string
 }
 
@@ -53,7 +55,13 @@ export class NativeWindow extends EventEmitter<Events> {
     })
   }
 
-  static async open({ name, bounds, isFocused, browserContextId }: Opening): Promise<NativeWindow> {
+  static async open({
+    name,
+    bounds,
+    isFocused,
+    hasFrame = true,
+    browserContextId,
+  }: Opening): Promise<NativeWindow> {
     const running = await chromium
     const { browser, helper } = running
     // By this address the page's target and the X window are recognised.
@@ -81,7 +89,7 @@ export class NativeWindow extends EventEmitter<Events> {
       browser.findTarget((info) => info.type === 'page' && info.url === url),
       opening,
     ])
-    const [[target], x] = await Promise.all([opened, XWindow.find(key, opened)])
+    const [[target], x] = await Promise.all([opened, XWindow.find(key, { hasFrame, opened })])
     const { targetId } = target.info
     const { windowId } = await browser.root.send('Browser.getWindowForTarget', { targetId })
     return new NativeWindow(running, { target, windowId, x })

@@ -30,10 +30,16 @@ export class XWindow {
   }
 
   /**
-   * The window whose title holds `key`; absent without an X server or a window manager. The time
-   * limit runs from `opened`, because Chromium can take seconds over a burst of new windows.
+   * The window whose title holds `key`; absent without an X server or a window manager.
+   *
+   * A window manager that is too busy to adopt a window reads the window's properties when it does,
+   * so an unwanted frame is declined before that. The time limit runs from `opened`, because
+   * Chromium can take seconds over a burst of new windows.
    */
-  static async find(key: string, opened: Promise<unknown>): Promise<XWindow | undefined> {
+  static async find(
+    key: string,
+    { hasFrame, opened }: { hasFrame: boolean; opened: Promise<unknown> },
+  ): Promise<XWindow | undefined> {
     const server = await connectToX()
     if (!server) return undefined
     const [manager] = await server.readWords(server.root, '_NET_SUPPORTING_WM_CHECK')
@@ -42,16 +48,19 @@ export class XWindow {
       deadline = Date.now() + SEARCH_TIMEOUT_MS
     }
     opened.then(startLimit, startLimit)
+
+    let waiting: XWindow | undefined
     while (manager && Date.now() < deadline) {
-      const ids = await server.readWords(server.root, '_NET_CLIENT_LIST')
-      const titles = await Promise.all(
-        ids.map((id) => server.read(id, '_NET_WM_NAME').then(String, () => '')),
-      )
-      const id = ids[titles.findIndex((title) => title.includes(key))]
-      if (id) return new XWindow(server, id)
+      const adoptedIds = await server.readWords(server.root, '_NET_CLIENT_LIST')
+      const adopted = await findByTitle(server, adoptedIds, key)
+      if (adopted) return adopted
+      if (!hasFrame && !waiting && Number.isFinite(deadline)) {
+        waiting = await findByTitle(server, await server.readTopWindows(), key)
+        await waiting?.removeFrame()
+      }
       await delay(4)
     }
-    return undefined
+    return waiting
   }
 
   removeFrame(): Promise<void> {
@@ -107,4 +116,16 @@ export class XWindow {
   raise(): void {
     this.#server.client.RaiseWindow(this.id)
   }
+}
+
+async function findByTitle(
+  server: XServer,
+  ids: readonly number[],
+  key: string,
+): Promise<XWindow | undefined> {
+  const titles = await Promise.all(
+    ids.map((id) => server.read(id, '_NET_WM_NAME').then(String, () => '')),
+  )
+  const id = ids[titles.findIndex((title) => title.includes(key))]
+  return id ? new XWindow(server, id) : undefined
 }

@@ -23,6 +23,14 @@ export class XServer {
     return atom
   }
 
+  /** The root's children: frames, and windows that no window manager has adopted. */
+  async readTopWindows(): Promise<readonly number[]> {
+    const { children } = await ask<{ children: number[] }>((done) =>
+      this.client.QueryTree(this.root, done),
+    )
+    return children
+  }
+
   async read(window: number, property: string): Promise<Buffer> {
     const name = await this.atom(property)
     const { data } = await ask<{ data: Buffer }>((done) =>
