@@ -2,12 +2,14 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
 import { fetchRadioClip } from '../feed/fetchReplayLiveTimingData.ts'
 
+const CLIP_STARTED = 'team-radio-clip-started'
+
 interface ChosenClip {
   readonly sessionPath: string
   readonly path: string
 }
 
-/** Plays one clip of a session at a time. `toggle` starts a clip in place of any other, or stops it. */
+/** Plays one clip at a time in all windows. `toggle` starts a clip in place of any other, or stops it. */
 export function useClipPlayer(sessionPath: string) {
   const notifications = useNotifications()
   const [chosen, setChosen] = useState<ChosenClip>()
@@ -22,6 +24,10 @@ export function useClipPlayer(sessionPath: string) {
     if (!playingPath) return
     const stopping = new AbortController()
     const { signal } = stopping
+    const windows = new BroadcastChannel(CLIP_STARTED)
+    windows.postMessage(undefined)
+    windows.onmessage = () => setChosen(undefined)
+    signal.addEventListener('abort', () => windows.close())
     void fetchRadioClip(sessionPath, playingPath, signal)
       .then((clip) => playToEnd(clip, signal))
       .catch((error) => signal.aborted || reportFailure(error))
