@@ -5,7 +5,11 @@ import { F1_SERIES } from '../../shared/liveTiming/engineProtocol.ts'
 import type { F1LiveTimingState } from '../../shared/liveTiming/state.ts'
 import { globalConfig } from '../config/store.ts'
 import { getEngineSeriesMode } from './host/feeds.ts'
-import { getEngineSeriesLegacyClock, getEngineSeriesState } from './host/heldSeries.ts'
+import {
+  getEngineSeriesLegacyClock,
+  getEngineSeriesState,
+  getEngineSeriesStatus,
+} from './host/heldSeries.ts'
 import { liveTimingClock, liveTimingState } from './legacyRelay.ts'
 
 /** While a feed catches up, what was last shown of its session; `undefined` if nothing is shown. */
@@ -21,6 +25,8 @@ export function getActiveF1LiveTimingClock(): LiveTimingClock | undefined {
   return getEngineSeriesMode(F1_SERIES) && getEngineSeriesLegacyClock(F1_SERIES)
 }
 
+/** With the engine this is true as soon as the feed is connected, so also while it still catches up. */
 export function isF1LiveTimingAvailable(): boolean {
-  return getActiveF1LiveTimingState() !== undefined
+  if (!globalConfig.experimentalLiveTimingEngine) return liveTimingState !== undefined
+  return getEngineSeriesStatus(F1_SERIES)?.connected ?? false
 }

@@ -44,6 +44,29 @@ test.each([true, false])('the active timing is known with the engine setting %s'
   expect(await read()).toEqual([state, legacyClock, true])
 })
 
+test.each([
+  ['on, the feed is connected', true, [true, false]],
+  ['off, a state is held', false, [false, true]],
+])('players have live timing when, with the engine setting %s', async (_when, isOn, expected) => {
+  await startHost({ experimentalLiveTimingEngine: isOn })
+  const hasTiming = () => ask(openPage(), LiveTimingChannel.STATUS)
+  await (await connectPage()).command({ type: 'start-live', config })
+  engine.takeCommands()
+
+  await engine.emit(
+    { type: 'snapshot', epoch: 0, state },
+    { type: 'clock', clock, legacyClock },
+    { type: 'status', status: { connected: true, buffering: true } },
+  )
+  const whileCatchingUp = await hasTiming()
+  await engine.emit(
+    { type: 'status', status: { connected: true, buffering: false } },
+    { type: 'clock', clock, legacyClock },
+    { type: 'status', status: { connected: false, buffering: true } },
+  )
+  expect([whileCatchingUp, await hasTiming()]).toEqual(expected)
+})
+
 test('turning the engine setting off fills the older relay without waiting for an event', async () => {
   await startHost({ experimentalLiveTimingEngine: true })
   const { updateConfig } = await import('../../config/store.ts')
@@ -100,9 +123,8 @@ describe.each([true, false])('with the engine setting %s, every reader', (isOn) 
         page.view.clock,
         store.getUniversalLiveTimingClock('f1'),
         active.getActiveF1LiveTimingClock(),
-        active.isF1LiveTimingAvailable(),
       ]
-      expect(clocks.map(Boolean)).toEqual(Array(4).fill(Status !== undefined))
+      expect(clocks.map(Boolean)).toEqual(Array(3).fill(Status !== undefined))
     }
   }
 
