@@ -327,6 +327,7 @@ describe('race control', () => {
     Flag: 'BLUE',
     Scope: 'Driver',
   }
+  const PADDING = { Message: 'BLUE HEAD PADDING MATERIAL MUST BE USED' }
   const DRS = { Message: 'DRS DISABLED' }
   const withMessages = (...Messages: RaceControlMessage[]) => ({
     RaceControlMessages: { Messages },
@@ -339,10 +340,11 @@ describe('race control', () => {
   test("is split by kind, newest first, filtered, and can keep the track's time", async () => {
     const { main } = await openRace(
       { showRaceControlMessagesInTrackTimezone: true },
-      withMessages(SAFETY_CAR, PENALTY, BLUE_FLAG, DRS),
+      withMessages(SAFETY_CAR, PENALTY, PADDING, BLUE_FLAG, DRS),
     )
     expect(column('Race control')).toEqual([
       DRS.Message,
+      PADDING.Message,
       'SAFETY CAR DEPLOYED5 Jul 2026, 08:35:09, Lap 7',
     ])
     expect(column('Events')).toEqual([PENALTY.Message])

@@ -72,10 +72,15 @@ export function readRaceControlEntries(
 export function filterEntries(entries: readonly RaceControlEntry[], filter: Filter) {
   const categories = filter.telemetryRCMFilterTypes
   return entries.filter(
-    ({ message, category }) =>
-      !(filter.telemetryRCMHideBlueFlags && message.Flag === 'BLUE') &&
-      (categories.length === 0 || categories.includes(category)),
+    (entry) =>
+      !(filter.telemetryRCMHideBlueFlags && isBlueFlag(entry)) &&
+      (categories.length === 0 || categories.includes(entry.category)),
   )
+}
+
+/** The classifier also gives the flag "BLUE" to the message about blue head padding. */
+function isBlueFlag({ message, category }: RaceControlEntry): boolean {
+  return category === Category.Flag && message.Flag === 'BLUE'
 }
 
 function readEntry(id: number, sent: RaceControlMessage): RaceControlEntry {
