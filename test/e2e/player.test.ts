@@ -204,6 +204,25 @@ describe.concurrent('a feed in its window', () => {
     expect(await readLatency(page)).toBeGreaterThan(25)
   })
 
+  test('keeps its live window while playlists arrive late', async (context) => {
+    const { expect } = context
+    const page = await openFeed(context, 'live', 1009)
+    await readPicture(page)
+    const windows = await page.evaluateHandle(() => {
+      const { MANIFEST } = shaka.net.NetworkingEngine.RequestType
+      const readWindow = () => player.seekRange().end - player.seekRange().start
+      player.getNetworkingEngine()?.registerResponseFilter(async (type) => {
+        if (type === MANIFEST) await new Promise((resolve) => setTimeout(resolve, 7000))
+      })
+      const seconds = [readWindow()]
+      player.addEventListener('manifestupdated', () => seconds.push(readWindow()))
+      return seconds
+    })
+    await expect.poll(async () => (await windows.jsonValue()).length).toBeGreaterThan(3)
+    const [first = Number.NaN, ...later] = await windows.jsonValue()
+    expect(Math.min(...later)).toBeGreaterThan(first - 1)
+  })
+
   test('takes a smaller picture when frames are dropped, never a larger one', async (context) => {
     const page = await openFeed(context, 'recorded', 1006)
     await playsOn(page)

@@ -38,23 +38,31 @@ export function refetchAbortedInitSegments(player: shaka.Player): void {
 }
 
 /**
- * A playlist update that ends in the middle of a change of both quality and language finds no active
- * stream, and shrinks an HLS stream's live window to nothing. The engine would then jump to the live
- * edge and discard every older segment, so that the target latency stays out of reach.
+ * The engine recomputes an HLS stream's live window from the segments that it knows after each playlist
+ * update, and two faults make it too short:
+ *
+ * - An update that arrives late drops the oldest segments by the clock, but brings no new ones for them. The
+ *   next update starts from that shorter window, so a slow network or a busy machine wears it away.
+ * - An update that ends in the middle of a change of both quality and language finds no active stream, and
+ *   leaves no window at all.
+ *
+ * Once the window is shorter than the target latency, the engine jumps towards the live edge and stays there.
+ * The longest window so far is what the playlists offer, so it is restored after every update.
  */
 export function keepLiveWindow(player: shaka.Player): void {
-  let knownSeconds: number | null = null
-  function check(): void {
+  let longestSeconds = 0
+  // The engine logs a warning whenever it is asked for its manifest.
+  let timeline: shaka.media.PresentationTimeline | undefined
+  function restore(): void {
     const seconds = player.getSegmentAvailabilityDuration()
-    if (seconds !== 0 || !knownSeconds) {
-      knownSeconds = seconds
-      return
-    }
-    console.warn(`[player] Restoring the live window of ${knownSeconds} s`)
-    player.getManifest()?.presentationTimeline.setSegmentAvailabilityDuration(knownSeconds)
+    if (seconds === null || player.getManifestType() !== 'HLS') return
+    longestSeconds = Math.max(longestSeconds, seconds)
+    if (seconds === longestSeconds) return
+    timeline ??= player.getManifest()?.presentationTimeline
+    timeline?.setSegmentAvailabilityDuration(longestSeconds)
   }
-  onEngineEvent(player, 'canupdatestarttime', check)
-  onEngineEvent(player, 'manifestupdated', check)
+  onEngineEvent(player, 'canupdatestarttime', restore)
+  onEngineEvent(player, 'manifestupdated', restore)
 }
 
 /** Failed fetches are kept like any others, and would only fail again. */
