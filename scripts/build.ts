@@ -42,6 +42,18 @@ const playerStylesWithoutFont = patchPackage(
 )
 
 /**
+ * When the playlist of a newly chosen stream can't be fetched, the player package reports the failure but
+ * doesn't mark the stream as failed (`hasError`, here "Cd"). `retryStreaming` then leaves it out, and its
+ * sound or picture never comes back.
+ */
+const playerWithRetriedPlaylists = patchPackage(
+  'player-with-retried-playlists',
+  /shaka-player\/dist\/shaka-player\.ui-es2021\.js$/,
+  /createSegmentIndex\(\)\}catch\(f\)\{(?=await Kn\(a,b,f\);return\})/,
+  '$&b.Cd=!0;',
+)
+
+/**
  * The engine may use modules of main/ that can do without the main process. Lint sees one file at
  * a time, so only the whole graph can tell whether they do.
  */
@@ -156,7 +168,13 @@ export function buildConfig(outDir: string): InlineConfig {
     root: fromRoot('renderer'),
     publicDir: false,
     logLevel: 'warn',
-    plugins: [react(), selfContainedHubClient, playerStylesWithoutFont, engineWithoutElectron],
+    plugins: [
+      react(),
+      selfContainedHubClient,
+      playerStylesWithoutFont,
+      playerWithRetriedPlaylists,
+      engineWithoutElectron,
+    ],
     builder: {},
     environments: {
       client: {

@@ -166,6 +166,22 @@ describe.concurrent('a feed in its window', () => {
     await playsOn(page, 600)
   })
 
+  test('gets the sound of a new language whose playlist could not be fetched at first', async (context) => {
+    const page = await openFeed(context, 'live', 1008)
+    await playsOn(page)
+    const playlist = { service: 'video', path: '/1008/.*/fx/playlist' } as const
+    await weekend.control.addFault({ ...playlist, type: 'refuse', status: 503, times: 1 })
+    await page.evaluate(() => {
+      player.configure('manifest.retryParameters.maxAttempts', 1)
+      const other = player.getAudioTracks().find(({ language }) => language === 'fx')
+      if (other) player.selectAudioTrack(other)
+    })
+    await context.expect
+      .poll(() => weekend.control.getRequests(playlist))
+      .toContainEqual(context.expect.objectContaining({ status: 200 }))
+    await playsOn(page)
+  })
+
   test('keeps its live window when quality and language change during a playlist update', async (context) => {
     const { expect } = context
     const page = await openFeed(context, 'live', 1007)
