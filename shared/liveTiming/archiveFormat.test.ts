@@ -11,7 +11,9 @@ test('an archive file gives a patch for each finished line', () => {
 
 test('positions are inflated and take effect earlier than they were recorded', () => {
   const payload = deflateRawSync('{"Name":"São Paulo"}').toString('base64')
-  expect(parseReplayPatches('Position', `00:00:02.000"${payload}"\r\n`)).toEqual([
+  const patches = parseReplayPatches('Position', `00:00:02.000"${payload}"\r\n`)
+  // The engine's events reach the main process as clones.
+  expect(structuredClone(patches)).toEqual([
     { ts: 200, originalTs: 2000, topic: 'Position', data: { Name: 'São Paulo' } },
   ])
 })

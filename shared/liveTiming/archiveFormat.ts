@@ -1,5 +1,5 @@
 import { decompressTimeSeries } from './compression.ts'
-import type { LiveTimingPatch } from './patches.ts'
+import { createCompressedPatch, type LiveTimingPatch } from './patches.ts'
 import type { LiveTimingTopic } from './state.ts'
 import { compressedTopics } from './topics.ts'
 
@@ -38,7 +38,7 @@ function parseReplayPatch(
   const value = JSON.parse(line.slice(TIME_LENGTH))
   if (!compressedTopics.includes(topic)) return { ts: originalTs, originalTs, topic, data: value }
   const ts = originalTs + CAR_TOPICS_SHIFT_MS
-  return { ts, originalTs, topic, data: decompress(value) }
+  return createCompressedPatch({ ts, originalTs, topic }, value, decompress)
 }
 
 /** The milliseconds of "01:02:03.456". */

@@ -3,6 +3,7 @@ import { processAdditionalPatches } from './derived/processAdditionalPatches.ts'
 import { mergeChange, undoOfChange } from './merge.ts'
 import type { FoldDirection, LiveTimingPatch } from './patches.ts'
 import type { F1LiveTimingState, LiveTimingTopic } from './state.ts'
+import { compressedTopics } from './topics.ts'
 
 export interface FoldOptions {
   readonly needReverse?: boolean
@@ -21,7 +22,17 @@ export function foldPatches(
   state: F1LiveTimingState,
   patches: readonly LiveTimingPatch[],
 ): F1LiveTimingState {
-  return applyPatchesOptimised(state, 'forward', patches)[0]
+  return applyPatchesOptimised(state, 'forward', withoutOverwritten(patches))[0]
+}
+
+/** Each patch of a compressed topic replaces the whole topic, so only the last one needs unpacking. */
+function withoutOverwritten(patches: readonly LiveTimingPatch[]): readonly LiveTimingPatch[] {
+  const lastPatches = compressedTopics.map((topic) =>
+    patches.findLast((patch) => patch.topic === topic),
+  )
+  return patches.filter(
+    (patch) => !compressedTopics.includes(patch.topic) || lastPatches.includes(patch),
+  )
 }
 
 /** As `foldPatches`, and tells what a receiver has to apply to get the same state. */

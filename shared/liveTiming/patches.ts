@@ -8,10 +8,28 @@ export interface LiveTimingPatch {
   /** The source's own time stamp, before car data and positions are shifted. */
   readonly originalTs: number
   readonly topic: LiveTimingTopic
-  /** The change: see `merge.ts`. Never compressed. */
+  /** The change: see `merge.ts`. Readers never see it compressed. */
   readonly data: unknown
   /** Made by us rather than received: derived patches and seeds. Nothing is derived from these. */
   readonly generated?: boolean
+}
+
+/**
+ * A patch that keeps its data compressed and decompresses them each time they are read: as objects,
+ * the car data of a race would take 300 MB. Throws when the payload can't be read.
+ */
+export function createCompressedPatch(
+  fields: Omit<LiveTimingPatch, 'data'>,
+  payload: string,
+  decompress: (payload: string) => unknown,
+): LiveTimingPatch {
+  decompress(payload)
+  return {
+    ...fields,
+    get data() {
+      return decompress(payload)
+    },
+  }
 }
 
 export type FoldDirection = 'forward' | 'reverse'

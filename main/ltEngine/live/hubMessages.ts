@@ -1,4 +1,4 @@
-import type { LiveTimingPatch } from '../../../shared/liveTiming/patches.ts'
+import { createCompressedPatch, type LiveTimingPatch } from '../../../shared/liveTiming/patches.ts'
 import type { F1LiveTimingState, LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
 import { compressedTopics, liveTimingTopics } from '../../../shared/liveTiming/topics.ts'
 import { isRecord } from '../../../shared/records.ts'
@@ -15,7 +15,8 @@ export const HUB_TOPICS = liveTimingTopics.map((topic) =>
 /** The state in the hub's answer to "Subscribe". */
 export function readInitialState(answer: unknown): F1LiveTimingState {
   const topics = Object.entries(answer ?? {}).map(([name, payload]) => {
-    const { topic, data } = decode(name, payload)
+    const topic = topicOf(name)
+    const data = isCompressed(name) ? inflateTimeSeries(String(payload)) : payload
     if (!isRecord(data)) return [topic, data]
     const { _kf, ...value } = data
     return [topic, value]
@@ -27,13 +28,14 @@ export function readInitialState(answer: unknown): F1LiveTimingState {
 export function readPatch(name: string, payload: unknown, originalTs: number): LiveTimingPatch {
   if (!Number.isFinite(originalTs)) throw new Error(`A message of ${name} has no readable time`)
 
-  const { topic, data } = decode(name, payload)
+  const topic = topicOf(name)
   const ts = compressedTopics.includes(topic) ? originalTs + CAR_TOPICS_SHIFT_MS : originalTs
-  return { ts, originalTs, topic, data }
+  if (!isCompressed(name)) return { ts, originalTs, topic, data: payload }
+  return createCompressedPatch({ ts, originalTs, topic }, String(payload), inflateTimeSeries)
 }
 
-function decode(name: string, payload: unknown): { topic: LiveTimingTopic; data: unknown } {
-  if (!name.endsWith(COMPRESSED_SUFFIX)) return { topic: name as LiveTimingTopic, data: payload }
-  const topic = name.slice(0, -COMPRESSED_SUFFIX.length) as LiveTimingTopic
-  return { topic, data: inflateTimeSeries(String(payload)) }
+const isCompressed = (name: string) => name.endsWith(COMPRESSED_SUFFIX)
+
+function topicOf(name: string): LiveTimingTopic {
+  return (isCompressed(name) ? name.slice(0, -COMPRESSED_SUFFIX.length) : name) as LiveTimingTopic
 }

@@ -22,12 +22,11 @@ export function processAdditionalPatches(
   state: F1LiveTimingState,
   patch: LiveTimingPatch,
 ): readonly LiveTimingPatch[] {
-  if (patch.generated || !patch.data) return NO_PATCHES
+  const isSource = patch.topic === 'TimingData' || patch.topic === 'PitStop'
+  if (!isSource || patch.generated || !patch.data) return NO_PATCHES
   try {
     if (patch.topic === 'TimingData') return deriveFromLines(state, patch, patch.data as TimingData)
-    if (patch.topic === 'PitStop') {
-      return derivePitStopDurations(state, patch, patch.data as PitStop)
-    }
+    return derivePitStopDurations(state, patch, patch.data as PitStop)
   } catch (error) {
     console.error('processAdditionalPatches error', error)
   }
