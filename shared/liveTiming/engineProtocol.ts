@@ -11,6 +11,12 @@ export const F1_SERIES = 'f1'
 /** Begins the engine's one argument; SHA-256 digests of distrusted keys follow, joined by commas. */
 export const TLS_BLOCKLIST_ARG = '--rv-tls-blocked-spki='
 
+/**
+ * Options for the engine's V8. With its usual 32 MB for new objects, collecting them after a recording
+ * has loaded would hold up a tick for 20 ms.
+ */
+export const ENGINE_EXEC_ARGV: readonly string[] = ['--max-semi-space-size=8']
+
 /** The settings that a feed starts with. It never reads the configuration itself. */
 export interface EngineFeedConfig {
   readonly liveFeedSource: string

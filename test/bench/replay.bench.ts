@@ -1,6 +1,7 @@
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
 import { join } from 'node:path'
+import { ENGINE_EXEC_ARGV } from '../../shared/liveTiming/engineProtocol.ts'
 import { type Benchmark, measureInTurns, median } from '../support/benchmark.ts'
 import { readRecordedRace } from './replay/archiveFiles.ts'
 
@@ -12,8 +13,11 @@ export const measure: Benchmark = async () => {
   const engineRuns: Record<'slowestSeekMs' | 'catchUpMs' | 'longestTurnMs', number>[] = []
 
   /** A process of its own each time, so that neither side inherits a heap or warm code. */
-  async function run(script: string): Promise<number> {
-    const child = fork(join(import.meta.dirname, 'replay', script), { serialization: 'advanced' })
+  async function run(script: string, execArgv: readonly string[] = []): Promise<number> {
+    const child = fork(join(import.meta.dirname, 'replay', script), {
+      serialization: 'advanced',
+      execArgv: [...execArgv],
+    })
     child.send(files)
     const [{ loadMs, ...others }] = await once(child, 'message')
     if ('slowestSeekMs' in others) engineRuns.push(others)
@@ -22,7 +26,7 @@ export const measure: Benchmark = async () => {
 
   const loading = await measureInTurns(
     5,
-    () => run('loadAndSeek.ts'),
+    () => run('loadAndSeek.ts', ENGINE_EXEC_ARGV),
     () => run('parseOnly.ts'),
   )
   return [

@@ -1,5 +1,6 @@
 import { type UtilityProcess, utilityProcess } from 'electron'
 import {
+  ENGINE_EXEC_ARGV,
   type EngineCommand,
   type EngineEvent,
   TLS_BLOCKLIST_ARG,
@@ -65,7 +66,7 @@ function forkEngine(blockedKeys: readonly string[]): UtilityProcess {
   const child = utilityProcess.fork(
     appFilePath('main', 'ltEngine.js'),
     [TLS_BLOCKLIST_ARG + blockedKeys.join(',')],
-    { serviceName: SERVICE_NAME, stdio: 'pipe' },
+    { serviceName: SERVICE_NAME, stdio: 'pipe', execArgv: [...ENGINE_EXEC_ARGV] },
   )
   forwardStreamToMainLog(child.stdout, 'INFO', SERVICE_NAME, process.stdout)
   forwardStreamToMainLog(child.stderr, 'ERROR', SERVICE_NAME, process.stderr)
