@@ -136,5 +136,6 @@ function Difference({ seconds }: { seconds: number }) {
 }
 
 function formatSeconds(seconds: number): string {
-  return `${seconds.toFixed(2)}s`
+  // Rounding first turns a tiny negative difference into 0.00 instead of -0.00.
+  return `${(Math.round(seconds * 100) / 100).toFixed(2)}s`
 }
