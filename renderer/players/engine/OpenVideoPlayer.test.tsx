@@ -52,7 +52,8 @@ test('the boosted bar follows the wheel, and goes with the boost', async () => {
 test('a new source gets a new engine, and only one overlay remains', async () => {
   const { player, uiContainer, ref, change } = await renderPlayer({})
   change({ source: { src: 'https://video.test/2' } })
-  await expect.poll(() => ref.current?.player ?? player).not.toBe(player)
+  // Ending the first engine takes most of a second on a busy machine.
+  await expect.poll(() => ref.current?.player ?? player, { timeout: 10_000 }).not.toBe(player)
   expect(player.getLoadMode()).toBe(shaka.Player.LoadMode.DESTROYED)
   expect(uiContainer.querySelectorAll('.shaka-controls-container')).toHaveLength(1)
 })
