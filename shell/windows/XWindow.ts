@@ -54,9 +54,9 @@ export class XWindow {
       const adoptedIds = await server.readWords(server.root, '_NET_CLIENT_LIST')
       const adopted = await findByTitle(server, adoptedIds, key)
       if (adopted) return adopted
-      if (!hasFrame && !waiting && Number.isFinite(deadline)) {
+      if (!waiting && Number.isFinite(deadline)) {
         waiting = await findByTitle(server, await server.readTopWindows(), key)
-        await waiting?.removeFrame()
+        if (!hasFrame) await waiting?.removeFrame()
       }
       await delay(4)
     }
