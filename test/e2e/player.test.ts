@@ -290,7 +290,6 @@ test('goes on where it was sought while its connections were cut', async (contex
   context.expect((await readVideo(page)).currentTime).toBeGreaterThan(600)
 })
 
-// This one runs alone: "Switch Stream" acts on the focused window, and a new window takes the focus.
 test('plays a recording from where it was sought, in the quality and language chosen', async (context) => {
   const { expect } = context
   const page = await openFeed(context, 'recorded', MAIN_CHANNEL_ID)
