@@ -182,12 +182,12 @@ test('a refusal is told at once, also when its usage event fails, and "Dismiss" 
   emitError('error', refusal)
   emitError('error', new shaka.util.Error(Severity.CRITICAL, Category.NETWORK, Code.TIMEOUT))
   const refused = getEngine()
-  fireEvent.click(screen.getByText('Dismiss'))
+  fireEvent.click(await screen.findByText('Dismiss'))
   expect(screen.queryByRole('dialog')).toBeNull()
 
   await vi.waitFor(() => expect(getEngine() === refused).toBe(false))
   emitError('downloadfailed', refusal)
-  screen.getByText('Too many open streams')
+  await screen.findByText('Too many open streams')
 })
 
 test('a blocked play request is counted once, and as a retry only the one that goes through', async () => {
@@ -212,7 +212,7 @@ test('a blocked play request is counted once, and as a retry only the one that g
 test('the sizing button fills the window with the video', async () => {
   const { video, windowState } = await openPlayer('7')
   fireEvent.mouseMove(video)
-  fireEvent.click(screen.getByLabelText('Scale video to fill frame'))
+  fireEvent.click(await screen.findByLabelText('Scale video to fill frame'))
   expect([video.style.objectFit, windowState()]).toMatchObject(['cover', { videoSizing: 'cover' }])
   expect(queuedEvents('feature_interaction')).toEqual([
     expect.objectContaining({ value: 'cover', stream_title: 'INTERNATIONAL' }),

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { useParams } from 'react-router'
 import { PlayerType } from '../../shared/config/enumerations.ts'
+import { codeGroup } from '../main_window/kit/codeGroup.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 import { usePlayerAudio } from './audio/usePlayerAudio.tsx'
 import { PlayerDebugOverlay } from './debug/PlayerDebugOverlay.tsx'
@@ -16,9 +17,12 @@ import type { PlayerContent } from './page/usePlayerContent.ts'
 import { usePlayerPage } from './page/usePlayerPage.ts'
 import { usePlayerShortcuts } from './shortcuts/usePlayerShortcuts.ts'
 import { openPlayerGetSourceConfig } from './sources/openPlayerSource.ts'
-import { SkipToSessionStartButton } from './sync/SkipToSessionStartButton.tsx'
 import { useOpenPlayerSync } from './sync/useOpenPlayerSync.ts'
 import { useSessionStart } from './sync/useSessionStart.ts'
+
+const SkipToSessionStartButton = codeGroup(() => import('./sync/SkipToSessionStartButton.tsx'))(
+  'SkipToSessionStartButton',
+)
 
 /** The page of a player window: one stream of the streaming service on the open-source engine. */
 export function PlayerV2() {
@@ -113,7 +117,7 @@ function StreamPage(params: PlayerRouteParams) {
         streamData={content.streamData}
         source={content.source}
       />
-      <SkipToSessionStartButton idle={page.idle} sessionStart={sessionStart} />
+      {page.hasWoken && <SkipToSessionStartButton idle={page.idle} sessionStart={sessionStart} />}
     </PlayerFrame>
   )
 }

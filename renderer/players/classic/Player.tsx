@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useParams } from 'react-router'
 import { PlayerType } from '../../../shared/config/enumerations.ts'
 import { AdditionalStreamType } from '../../../shared/f1tv/enumerations.ts'
+import { codeGroup } from '../../main_window/kit/codeGroup.tsx'
 import { LoadingIndicator } from '../../main_window/kit/LoadingIndicator.tsx'
 import { PlayerFrame } from '../page/PlayerFrame.tsx'
 import type { PlayerRouteParams } from '../page/playerContentRequest.ts'
@@ -16,12 +17,13 @@ import { toQualityPreference } from './engine/qualities.ts'
 import type { SdkPlayer } from './engine/SdkPlayer.ts'
 import { SdkVideoPlayer } from './engine/SdkVideoPlayer.tsx'
 import { moveByFrames } from './frames.ts'
-import { LowLatencyRow } from './LowLatencyRow.tsx'
 import { useOnBoardAudio } from './OnBoardAudio.ts'
-import { PlayerDebugPanel } from './PlayerDebugPanel.tsx'
 import { SdkPlayerContextMenuBridge } from './SdkPlayerContextMenuBridge.tsx'
 import { useClassicShortcuts } from './useClassicShortcuts.ts'
 import { useClassicSync } from './useClassicSync.ts'
+
+const LowLatencyRow = codeGroup(() => import('./LowLatencyRow.tsx'))('LowLatencyRow')
+const PlayerDebugPanel = codeGroup(() => import('./PlayerDebugPanel.tsx'))('PlayerDebugPanel')
 
 const DEVELOPMENT_PROXY = 'http://localhost:4000/proxy/'
 

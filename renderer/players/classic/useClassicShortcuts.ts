@@ -20,7 +20,6 @@ import { useVolumeWheel } from '../shortcuts/useVolumeWheel.ts'
 import type { SdkPlayer } from './engine/SdkPlayer.ts'
 import { moveByFrames } from './frames.ts'
 import type { OnBoardAudio } from './OnBoardAudio.ts'
-import { captureSessionStart, captureSyncOffsets } from './staffCaptures.ts'
 import type { ClassicSync } from './useClassicSync.ts'
 
 interface ClassicShortcutInputs {
@@ -150,8 +149,12 @@ function useStaffShortcuts({ page, onToggleProxy }: ClassicShortcutInputs): void
   const isDevelopment = useConfig().config.environment === 'development'
   const { contentDetails } = page.content
 
-  useHotkeys('shift+s', () => void captureSyncOffsets(contentDetails, isDevelopment))
-  useHotkeys('meta+shift+s', () => void captureSessionStart(isDevelopment))
+  const staff = () => import('./staffCaptures.ts')
+  useHotkeys(
+    'shift+s',
+    () => void staff().then((it) => it.captureSyncOffsets(contentDetails, isDevelopment)),
+  )
+  useHotkeys('meta+shift+s', () => void staff().then((it) => it.captureSessionStart(isDevelopment)))
   // The proxy gets the stream's address with its tokens, and any program may listen on its port.
   useHotkeys('shift+p', onToggleProxy, { enabled: isDevelopment })
 }

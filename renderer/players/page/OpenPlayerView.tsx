@@ -2,6 +2,7 @@ import { PlayerType } from '../../../shared/config/enumerations.ts'
 import { AdditionalStreamType } from '../../../shared/f1tv/enumerations.ts'
 import { pickOpenPlayerAudioTrack } from '../../../shared/players/audioLanguages.ts'
 import type { PlayerData } from '../../../shared/players/playerData.ts'
+import { codeGroup } from '../../main_window/kit/codeGroup.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import type { PlayerAudio } from '../audio/usePlayerAudio.tsx'
 import { getBoostedVolumePercent } from '../engine/boostedVolume.ts'
@@ -11,10 +12,11 @@ import { getResumePoint } from '../engine/resumePoint.ts'
 import type { ChosenQuality } from '../engine/tracks.ts'
 import type { LatencyTracker } from '../latency/useLatencyTracker.ts'
 import { OpenPlayerContextMenuBridge } from '../menu/OpenPlayerContextMenuBridge.tsx'
-import { ReturnToLivePill } from '../ReturnToLivePill.tsx'
 import type { OpenPlayerSource } from '../sources/openPlayerSource.ts'
 import { usePlayerErrors } from './usePlayerErrors.tsx'
 import type { PlayerPage } from './usePlayerPage.ts'
+
+const ReturnToLivePill = codeGroup(() => import('../ReturnToLivePill.tsx'))('ReturnToLivePill')
 
 interface OpenPlayerViewProps {
   page: PlayerPage
@@ -55,7 +57,7 @@ export function OpenPlayerView(props: OpenPlayerViewProps) {
         }
       />
       {audio.overlays}
-      <ReturnToLivePill idle={page.idle} latencyTracker={props.latencyTracker} />
+      {page.hasWoken && <ReturnToLivePill idle={page.idle} latencyTracker={props.latencyTracker} />}
       <OpenVideoPlayer
         key={`${errors.attempt}-${isOnBoard ? 'obc' : 'std'}`}
         ref={playerInstanceRef}

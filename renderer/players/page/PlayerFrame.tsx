@@ -8,14 +8,11 @@ import { dotdPromptRoleForStream } from '../../components/driver-of-the-day/prom
 import { codeGroup } from '../../main_window/kit/codeGroup.tsx'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
-import { OnboardHeader } from '../onboard/OnboardHeader.tsx'
 import { PlayerContainer } from '../PlayerContainer.tsx'
-import { PlayerControlBar } from '../PlayerControlBar.tsx'
 import { PlayerDataReporter } from '../PlayerDataReporter.tsx'
 import { PlayerTitleBar } from '../PlayerTitleBar.tsx'
-import { KeyboardShortcutsDialog } from '../shortcuts/KeyboardShortcutsDialog.tsx'
+import { ShortcutsHelp } from '../shortcuts/ShortcutsHelp.tsx'
 import type { SyncControls } from '../sync/LatencySyncDialog.tsx'
-import { NoSourceDialog } from './NoSourceDialog.tsx'
 import { trackPlayerFeature } from './playerEvents.ts'
 import type { PlayerContent } from './usePlayerContent.ts'
 import type { PlayerPage } from './usePlayerPage.ts'
@@ -32,6 +29,10 @@ interface PlayerFrameProps extends PropsWithChildren {
 const DriverOfTheDayPrompt = codeGroup(
   () => import('../../components/driver-of-the-day/DriverOfTheDayPrompt.tsx'),
 )('DriverOfTheDayPrompt')
+
+const NoSourceDialog = codeGroup(() => import('./NoSourceDialog.tsx'))('NoSourceDialog')
+const PlayerControlBar = codeGroup(() => import('../PlayerControlBar.tsx'))('PlayerControlBar')
+const OnboardHeader = codeGroup(() => import('../onboard/OnboardHeader.tsx'))('OnboardHeader')
 
 const FALLBACK_SEASON = '2022'
 
@@ -84,14 +85,16 @@ export function PlayerFrame(props: PlayerFrameProps) {
     <PlayerContainer onIdleStateChange={page.setIdle}>
       <DragCorner />
       <PlayerTitleBar title={getTitle(content)} />
-      <PlayerControlBar
-        idle={idle}
-        syncControls={syncControls}
-        streamData={streamData}
-        windowState={state}
-        updateState={updateState}
-        speedometer={isOnBoard ? { showSpeedometer, onShowSpeedometerChange } : undefined}
-      />
+      {page.hasWoken && (
+        <PlayerControlBar
+          idle={idle}
+          syncControls={syncControls}
+          streamData={streamData}
+          windowState={state}
+          updateState={updateState}
+          speedometer={isOnBoard ? { showSpeedometer, onShowSpeedometerChange } : undefined}
+        />
+      )}
       {stream && streamData && (
         <ErrorBoundary fallback={null}>
           <PlayerDataReporter
@@ -121,7 +124,7 @@ export function PlayerFrame(props: PlayerFrameProps) {
           />
         </ErrorBoundary>
       )}
-      <KeyboardShortcutsDialog player={engine} />
+      <ShortcutsHelp player={engine} />
     </PlayerContainer>
   )
 }

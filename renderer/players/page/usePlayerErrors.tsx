@@ -1,8 +1,6 @@
 import { useState } from 'react'
 import { PlayerType } from '../../../shared/config/enumerations.ts'
-import { DrmErrorDialog } from '../dialogs/DrmErrorDialog.tsx'
-import { PlaybackErrorDialog } from '../dialogs/PlaybackErrorDialog.tsx'
-import { TooManyStreamsDialog } from '../dialogs/TooManyStreamsDialog.tsx'
+import { codeGroup } from '../../main_window/kit/codeGroup.tsx'
 import {
   type EngineError,
   getRefusedResponse,
@@ -15,6 +13,14 @@ import type { ResumePoint } from '../engine/resumePoint.ts'
 import { shaka } from '../engine/shaka.ts'
 import { trackConcurrencyError, trackLicenseError, trackPlayerError } from './playerEvents.ts'
 import type { PlayerContent } from './usePlayerContent.ts'
+
+const DrmErrorDialog = codeGroup(() => import('../dialogs/DrmErrorDialog.tsx'))('DrmErrorDialog')
+const PlaybackErrorDialog = codeGroup(() => import('../dialogs/PlaybackErrorDialog.tsx'))(
+  'PlaybackErrorDialog',
+)
+const TooManyStreamsDialog = codeGroup(() => import('../dialogs/TooManyStreamsDialog.tsx'))(
+  'TooManyStreamsDialog',
+)
 
 interface Restart {
   readonly attempt: number
@@ -78,17 +84,22 @@ export function usePlayerErrors(
 
   const dialogs = (
     <>
-      {isCommercial ? (
-        drmError && <DrmErrorDialog errorEvent={drmError} drmLicenseError={licenseError} />
-      ) : (
+      {isCommercial && drmError && (
+        <DrmErrorDialog errorEvent={drmError} drmLicenseError={licenseError} />
+      )}
+      {!isCommercial && (licenseError ?? drmError) && (
         <DrmErrorDialog drmLicenseError={licenseError ?? drmError} />
       )}
-      <TooManyStreamsDialog errorEvent={concurrencyError} onClose={dismissConcurrencyError} />
-      <PlaybackErrorDialog
-        error={playerError}
-        onRetry={tryAgain}
-        onClose={() => setPlayerError(undefined)}
-      />
+      {concurrencyError && (
+        <TooManyStreamsDialog errorEvent={concurrencyError} onClose={dismissConcurrencyError} />
+      )}
+      {Boolean(playerError) && (
+        <PlaybackErrorDialog
+          error={playerError}
+          onRetry={tryAgain}
+          onClose={() => setPlayerError(undefined)}
+        />
+      )}
     </>
   )
 

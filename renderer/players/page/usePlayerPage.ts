@@ -29,6 +29,8 @@ export function usePlayerPage<Source>(
     maxVolumePercent(config.playerVolumeBoostEnabled),
   )
   const [idle, setIdle] = useState(true)
+  const [hasWoken, setHasWoken] = useState(false)
+  if (!idle && !hasWoken) setHasWoken(true)
 
   const { playbackData, contentDetails, isRefused } = content
   useRunOnce(() => trackPlaybackStart(content, playFromStart), !playbackData || !contentDetails)
@@ -43,5 +45,7 @@ export function usePlayerPage<Source>(
     changePlayerData,
     idle,
     setIdle,
+    /** Most players are only watched: the code of what the mouse brings up waits for its first move. */
+    hasWoken,
   }
 }

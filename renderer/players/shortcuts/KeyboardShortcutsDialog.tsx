@@ -3,20 +3,20 @@ import Dialog from '@mui/material/Dialog'
 import DialogContent from '@mui/material/DialogContent'
 import DialogTitle from '@mui/material/DialogTitle'
 import Typography from '@mui/material/Typography'
-import { Fragment, useState } from 'react'
-import { useHotkeys } from 'react-hotkeys-hook'
+import { Fragment } from 'react'
 import type { PlayerType } from '../../../shared/config/enumerations.ts'
 import { KeyboardKey } from '../../main_window/kit/KeyboardKey.tsx'
 import { getShortcutHelp, type ShortcutHelpRow } from './shortcutHelp.ts'
-import { getShortcutKeys } from './shortcutTable.ts'
 
-/** The list of a player's keys, which its own key shows and hides. */
-export function KeyboardShortcutsDialog({ player }: { player: PlayerType }) {
-  const [isOpen, setIsOpen] = useState(false)
-  useHotkeys(getShortcutKeys(player, 'help'), () => setIsOpen((wasOpen) => !wasOpen))
+interface KeyboardShortcutsDialogProps {
+  player: PlayerType
+  open: boolean
+  onClose: () => void
+}
 
+export function KeyboardShortcutsDialog({ player, open, onClose }: KeyboardShortcutsDialogProps) {
   return (
-    <Dialog open={isOpen} onClose={() => setIsOpen(false)} fullWidth maxWidth="sm">
+    <Dialog open={open} onClose={onClose} fullWidth maxWidth="sm">
       <DialogTitle>Keyboard shortcuts</DialogTitle>
       <DialogContent dividers sx={{ pt: 0 }}>
         <ShortcutList player={player} />
