@@ -78,6 +78,28 @@ const engineWithoutElectron: Plugin = {
 /** A page's document and entry start that page when they load, so no other page may load them. */
 const isSharedByPages = (id: string) => !/renderer[\\/]\w+[\\/]index\.(?:html|tsx)/.test(id)
 
+/**
+ * Each file costs a window a request, so what many screens share comes in a few large ones. Left to
+ * itself, the bundler writes a file for each set of screens that share something, and a window loads
+ * up to 90. A module belongs to the first group that takes it, and brings its own imports along.
+ *
+ * Players must need nothing of "home" and the groups below it. `minShareCount` counts the screens'
+ * families and other parts that load on demand.
+ */
+const SHARED_FILES = [
+  { name: 'common', tags: ['$initial' as const], test: isSharedByPages },
+  {
+    name: 'basics',
+    test: /[\\/]shared[\\/](?!liveTiming|telemetry|teamLogos)|[\\/]kit[\\/]\w+\.ts$/,
+    minShareCount: 2,
+  },
+  // The main window's first screens, with the navigation and the dialogs that most others use too.
+  { name: 'home', test: /[\\/]main_window[\\/]screens\.ts$/ },
+  { name: 'timing', test: /live-?timing|components[\\/](?:timing|drivers)/i, minShareCount: 4 },
+  { name: 'fields', test: /@mui[\\/]material/, minShareCount: 10 },
+  { name: 'icons', test: /@mui[\\/]icons-material/, minShareCount: 2 },
+]
+
 /** Replaces a text in a package's file, and fails the build when a newer version no longer has it. */
 function patchPackage(name: string, file: RegExp, text: RegExp, replacement: string): Plugin {
   return {
@@ -192,10 +214,7 @@ export function buildConfig(outDir: string): InlineConfig {
               entryFileNames: '[name]/index.js',
               // One character beyond Latin-1 would make each window hold the whole script at twice its size.
               charset: 'ascii',
-              // What every window needs is one file, not a file for each set of screens that share it.
-              codeSplitting: {
-                groups: [{ name: 'common', tags: ['$initial'], test: isSharedByPages }],
-              },
+              codeSplitting: { groups: SHARED_FILES },
             },
           },
         },

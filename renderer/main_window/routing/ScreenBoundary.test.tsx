@@ -22,7 +22,7 @@ const renderAt = (route: string) =>
 
 test('a screen that fails says so, and the navigation leads to one that works', async () => {
   await renderAt('/page/7')
-  screen.getByText("This screen couldn't be shown")
+  await screen.findByText("This screen couldn't be shown")
   fireEvent.click(screen.getAllByRole('link')[0] as HTMLElement)
   await screen.findByText(/^Shown at/)
 })

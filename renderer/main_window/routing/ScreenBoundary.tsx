@@ -2,11 +2,15 @@ import Button from '@mui/material/Button'
 import Stack from '@mui/material/Stack'
 import { type PropsWithChildren, useState } from 'react'
 import { useLocation } from 'react-router'
-import { PageLayout } from '../frame/PageLayout.tsx'
+import { codeGroup } from '../kit/codeGroup.tsx'
 import { EmptyState } from '../kit/EmptyState.tsx'
 import { ErrorBoundary } from '../kit/ErrorBoundary.tsx'
 import { useConfig } from '../kit/useConfig.tsx'
 import { useSettingsDialog } from '../kit/useSettingsDialog.ts'
+
+const PageLayout = codeGroup(() => import('../frame/PageLayout.tsx'), {
+  failed: <EmptyState title="This screen couldn't be shown" />,
+})('PageLayout')
 
 /** Players and timing have windows of their own, which the navigation doesn't belong in. */
 const OWN_WINDOW_ROUTE = /^\/(player|play\/|radio-player)|\/(live-timing|video|livestream)(\/|$)/

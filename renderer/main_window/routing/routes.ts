@@ -1,16 +1,13 @@
 import { matchPath, parsePath } from 'react-router'
 import type { Config } from '../../../shared/config/config.ts'
-import { SearchResultsPage } from '../../content/SearchResultsPage.tsx'
 import { preloadPlayerContent } from '../../players/page/playerContentRequest.ts'
-import { HomePage } from '../home/HomePage.tsx'
-import { SettingsRoute } from '../settings/SettingsRoute.tsx'
-import { StartGate } from '../start/StartGate.tsx'
 import { handOverEmbed, redirectTo, type Screen, screenGroup } from './screens.tsx'
 
 /** A route with a gate exists only while the gate holds. */
 type Route = readonly [path: string, screen: Screen, gate?: Gate]
 type Gate = (config: Config) => boolean
 
+const main = screenGroup(() => import('../screens.ts'))
 const circleOfDoom = screenGroup(
   () => import('../../live-timing/circle-of-doom/LiveTimingCircleOfDoom.tsx'),
 )
@@ -49,7 +46,7 @@ const PlayerV2: Screen = Object.assign(players('PlayerV2'), { preload: preloadPl
 
 const SignIn = f1tv('SignIn')
 // The gate sends a user without a token on to the sign-in, whose code loads while it checks for updates.
-const Start: Screen = Object.assign(StartGate, {
+const Start: Screen = Object.assign(main('StartGate'), {
   async preload() {
     window.f1rv.f1tvAuth.getTokens().then(
       ({ subscriptionToken }) => (subscriptionToken ? undefined : SignIn.load()),
@@ -67,9 +64,9 @@ const isDevelopment: Gate = (config) => config.environment === 'development'
 /** The names by which windows, links, menus and saved setups know the screens. */
 const ROUTES: readonly Route[] = [
   ['/', Start],
-  ['/home', HomePage],
-  ['/search', SearchResultsPage],
-  ['/settings', SettingsRoute],
+  ['/home', main('HomePage')],
+  ['/search', main('SearchResultsPage')],
+  ['/settings', main('SettingsRoute')],
 
   ['/f1tv/sign_in', SignIn],
   ['/f1tv/my_list', content('MyListPage')],
