@@ -79,7 +79,7 @@ async function openPlayerWindow(path: string, query: Record<string, string> = {}
 
 async function openPlayer(...args: Parameters<typeof openPlayerWindow>) {
   const main = await openPlayerWindow(...args)
-  await screen.findByLabelText('Fullscreen')
+  await vi.waitUntil(() => document.querySelector('.shaka-controls-container'))
   const video = document.querySelector('video')
   invariant(video, 'The page has no video')
 
@@ -205,7 +205,7 @@ test('a blocked play request is counted once, and as a retry only the one that g
     expect(queuedEvents('feature_interaction')).toEqual([blocked])
     fireEvent.click(screen.getByText('Try again'))
   }
-  await screen.findByLabelText('Fullscreen')
+  await vi.waitUntil(() => document.querySelector('.shaka-controls-container'))
   expect(queuedEvents('feature_interaction')).toEqual([blocked, { feature: 'vpn-detected.retry' }])
 })
 

@@ -41,6 +41,7 @@ test.each<[Props, percent: number, muted: boolean]>([
 test('the boosted bar follows the wheel, and goes with the boost', async () => {
   const playerData = { volume: 180, muted: false }
   const { video, change } = await renderPlayer({ playerData, volumeBoost: true })
+  fireEvent.mouseMove(video)
   fireEvent.wheel(screen.getByTitle('Volume 180% (boosted)'), { deltaY: -100 })
   expect(screen.getByTitle('Volume 181% (boosted)')).toBeDefined()
 

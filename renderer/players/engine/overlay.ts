@@ -62,6 +62,13 @@ const OVERLAY_SETTINGS: Partial<OverlayConfig> = {
     type === 'video' ? '' : getLanguageLabel(track.language),
 }
 
+const WITHOUT_CONTROLS: Partial<OverlayConfig> = {
+  controlPanelElements: [],
+  overflowMenuButtons: [],
+  addSeekBar: false,
+}
+const USER_EVENTS = ['mousemove', 'touchstart', 'keydown']
+
 shaka.ui.Controls.registerElement(FULLSCREEN_ELEMENT, {
   create: (parent, controls) => new CustomFullscreenButton(parent, controls),
 })
@@ -69,7 +76,26 @@ shaka.ui.Controls.registerElement(VOLUME_BOOST_ELEMENT, {
   create: (parent, controls) => new VolumeBoostBar(parent, controls),
 })
 
-export function configureOverlay(
+/**
+ * Shows subtitles and the spinner at once, and adds the controls when the user first does something
+ * in the window: most players are only watched, and the controls take 5 MB in each.
+ */
+export function setUpOverlay(
+  ui: shaka.ui.Overlay,
+  getOptions: () => OverlayOptions,
+  signal: AbortSignal,
+): void {
+  ui.configure({ ...OVERLAY_SETTINGS, ...WITHOUT_CONTROLS })
+  const added = new AbortController()
+  const options = { capture: true, signal: AbortSignal.any([signal, added.signal]) }
+  function addControls(): void {
+    added.abort()
+    addOverlayControls(ui, getOptions())
+  }
+  for (const type of USER_EVENTS) window.addEventListener(type, addControls, options)
+}
+
+function addOverlayControls(
   ui: shaka.ui.Overlay,
   { uiConfig, volumeBoost = false, isInline, playedColor }: OverlayOptions,
 ): void {
@@ -79,6 +105,7 @@ export function configureOverlay(
   )
   ui.configure({
     ...OVERLAY_SETTINGS,
+    addSeekBar: true,
     seekBarColors: { played: playedColor },
     ...uiConfig,
     controlPanelElements: swapVolumeElement(elements, volumeBoost),

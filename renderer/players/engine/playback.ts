@@ -10,7 +10,7 @@ import { describePlayerError, isEngineError, isRetryableStreamingError } from '.
 import { type EngineEvents, onEngineEvent } from './engineEvents.ts'
 import { getEngineSettings } from './engineSettings.ts'
 import { installNetworkRules, type RefusalListeners } from './networkRules.ts'
-import { configureOverlay, type OverlayOptions } from './overlay.ts'
+import { type OverlayOptions, setUpOverlay } from './overlay.ts'
 import type { OpenPlayerInstance } from './playerInstance.ts'
 import { QualityChooser } from './QualityChooser.ts'
 import type { ResumePoint } from './resumePoint.ts'
@@ -101,7 +101,7 @@ export class Playback {
     const { source, registerPlayerInWindowAs: name = 'player' } = options
 
     this.#setUpVolume(video)
-    configureOverlay(ui, options)
+    setUpOverlay(ui, this.#getOptions, this.#stopping.signal)
     this.#setUpEngine(player)
     Object.assign(window, { shaka, [name]: player, [`${name}_ui`]: ui })
     options.onEngineCreated?.(instance, this.#stopping.signal)
