@@ -1,4 +1,5 @@
 import { createTheme, type Theme } from '@mui/material/styles'
+import type { MouseEvent } from 'react'
 
 export const DISPLAY_FONT = "'Exo 2Variable', system-ui, sans-serif"
 
@@ -41,8 +42,15 @@ function createAppTheme(mode: 'dark' | 'light'): Theme {
       h6: { fontSize: 14, letterSpacing: '-0.05px', fontWeight: 500 },
     },
     components: {
-      // The kit's own 24 turns a dark dialog light grey.
-      MuiDialog: { defaultProps: { slotProps: { paper: { elevation: 4 } } } },
+      MuiDialog: {
+        defaultProps: {
+          slotProps: {
+            // The kit's own 24 turns a dark dialog light grey.
+            paper: { elevation: 4 },
+            container: { onMouseDownCapture: keepOpenOnDoubleClick },
+          },
+        },
+      },
       MuiTooltip: {
         defaultProps: { arrow: true },
         styleOverrides: { tooltip: { fontSize: 14 } },
@@ -67,4 +75,9 @@ function createAppTheme(mode: 'dark' | 'light'): Theme {
       },
     },
   })
+}
+
+/** The second press of a double click on a button that opens a dialog lands beside the dialog, which would close it. */
+function keepOpenOnDoubleClick(event: MouseEvent): void {
+  if (event.detail > 1 && event.target === event.currentTarget) event.stopPropagation()
 }
