@@ -87,3 +87,11 @@ test('a sign-in without a token changes nothing; a free series leads past the pr
   await click('NASCAR (beta)')
   await expect.poll(currentRoute).toBe('/home')
 })
+
+test('a double click starts one sign-in', async () => {
+  const { main } = await openSignIn({ answers: { [F1TVAuthChannel.SIGN_IN]: () => false } })
+  await click('F1 TV')
+  const choice = screen.getByText('Sign in using Ravelton')
+  for (const detail of [1, 2]) await act(async () => fireEvent.click(choice, { detail }))
+  expect(main.requests(F1TVAuthChannel.SIGN_IN)).toHaveLength(1)
+})

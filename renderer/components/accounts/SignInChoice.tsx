@@ -27,6 +27,7 @@ export function SignInChoice({
   title,
   subtitle,
   href,
+  onClick,
   expanded,
   ...rowProps
 }: SignInChoiceProps) {
@@ -35,6 +36,8 @@ export function SignInChoice({
     <ListItemButton
       {...element}
       {...rowProps}
+      // The second click of a double click would start a second sign-in, which spoils the first.
+      onClick={(event) => event.detail < 2 && onClick?.()}
       aria-expanded={expanded}
       sx={{ gap: 2, width: '100%' }}
     >
