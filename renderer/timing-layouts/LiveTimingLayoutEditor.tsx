@@ -42,6 +42,7 @@ export function LiveTimingLayoutEditor({ layout }: { readonly layout: LiveTiming
       <Stack direction="row" spacing={2}>
         <TextField
           fullWidth
+          autoFocus
           label="Label"
           value={label}
           onChange={(event) => setLabel(event.target.value)}

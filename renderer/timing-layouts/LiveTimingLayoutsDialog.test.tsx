@@ -27,6 +27,7 @@ const press = (name: string) => act(async () => screen.getByRole('button', { nam
 test('a change of type keeps the columns, and a label typed just before it', async () => {
   const main = await openEditor([TABLE, GRID])
   screen.getByText('(unknown column)')
+  expect(document.activeElement).toBe(screen.getByLabelText('Label'))
   fireEvent.change(screen.getByLabelText('Label'), { target: { value: 'Sprint' } })
   fireEvent.blur(screen.getByLabelText('Label'))
   fireEvent.change(screen.getByLabelText('Type'), { target: { value: 'fiawec-timing-table' } })
