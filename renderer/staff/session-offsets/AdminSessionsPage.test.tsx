@@ -27,8 +27,14 @@ async function open(saveStatus = 200): Promise<unknown[]> {
     saves.push(JSON.parse(String(body)))
     return new Response(null, { status: saveStatus })
   })
+  await renderOffsets()
+  await screen.findByText('-3.00')
+  return saves
+}
+
+function renderOffsets() {
   onTestFinished(() => void vi.unstubAllGlobals())
-  await renderPage(
+  return renderPage(
     <Routes>
       <Route path="/:meetingKey/:sessionKey" element={<AdminSessionsPage />} />
     </Routes>,
@@ -40,8 +46,6 @@ async function open(saveStatus = 200): Promise<unknown[]> {
       },
     },
   )
-  await screen.findByText('-3.00')
-  return saves
 }
 
 const fieldOf = (title: string) => screen.getByLabelText<HTMLInputElement>(`New offset of ${title}`)
@@ -82,4 +86,10 @@ test('a refused save is reported, and the edits stay', async () => {
   pressKey('KeyS', { ctrlKey: true })
   await screen.findByText("The offsets weren't saved: The service answered with status 401")
   expect(fieldOf('ASH').value).toBe('-3.00')
+})
+
+test('a session that the service refuses says why it goes on loading', async () => {
+  vi.stubGlobal('fetch', async () => new Response(null, { status: 404, statusText: 'Not Found' }))
+  await renderOffsets()
+  await screen.findByText(/^Error retrieving .*: Not Found$/)
 })

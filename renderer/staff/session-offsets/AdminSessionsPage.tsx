@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useHotkeys } from 'react-hotkeys-hook'
 import { useParams } from 'react-router'
 import useSWR from 'swr'
+import { errorMessage } from '../../../shared/errors.ts'
 import { isUsableId } from '../../../shared/pathSegment.ts'
 import type { SyncData } from '../../../shared/players/syncData.ts'
 import { getSyncDocumentUrl } from '../../../shared/players/syncDocument.ts'
@@ -58,7 +59,10 @@ function SessionOffsets({ url }: { url: string }) {
     saveOffsets(url, f1rvAPISecret, rebased).then(reload, reportFailure)
   }
 
-  if (!session || error) return <EmptyState title="Loading offsets..." />
+  if (!session || error) {
+    // The cache goes on trying after a failure.
+    return <EmptyState title="Loading offsets..." description={error && errorMessage(error)} />
+  }
   return (
     <SessionOffsetsEditor
       // Edits survive a reload that brings the same rows.
