@@ -77,7 +77,12 @@ function createAppTheme(mode: 'dark' | 'light'): Theme {
   })
 }
 
-/** The second press of a double click on a button that opens a dialog lands beside the dialog, which would close it. */
+/**
+ * The second press of a double click on a button that opens a dialog lands beside the dialog. It would
+ * close the dialog, take the focus from its first field and select a word of its text.
+ */
 function keepOpenOnDoubleClick(event: MouseEvent): void {
-  if (event.detail > 1 && event.target === event.currentTarget) event.stopPropagation()
+  if (event.detail < 2 || event.target !== event.currentTarget) return
+  event.stopPropagation()
+  event.preventDefault()
 }
