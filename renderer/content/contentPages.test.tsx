@@ -259,6 +259,17 @@ test('a session without keys lists its feeds, marks the open ones and asks the m
   expect(askedFor('/meetings/')).toEqual([])
 })
 
+test('a double click on "Open all" opens each feed once', async () => {
+  const { open } = await show(<StreamList />, '/content/7', {
+    VIDEO: () => list({ metadata: FEEDS }),
+  })
+  const button = await screen.findByText('Open all')
+  vi.useFakeTimers()
+  for (const detail of [1, 2]) fireEvent.click(button, { detail })
+  vi.runOnlyPendingTimers()
+  expect(open.mock.calls).toEqual([['#/player-v2/7/2', '_blank']])
+})
+
 test('announced live timing is asked for again once it is due, also after refusals, and the tick is kept', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
   const start = new Date(Date.now() + 100_000)

@@ -53,6 +53,14 @@ test.each([
   await screen.findByRole('dialog', {}, { timeout: 20_000 })
 })
 
+test('a double click on a link opens one window', async () => {
+  await openWindow({ route: '/nowhere' })
+  const link = Object.assign(document.createElement('a'), { href: 'about:blank', target: '_blank' })
+  document.body.append(link)
+  onTestFinished(() => link.remove())
+  expect([1, 2].map((detail) => fireEvent.click(link, { detail }))).toEqual([true, false])
+})
+
 test('closing the settings of a window that was opened for them leaves their route', async () => {
   offerUpdate()
   await openWindow({ route: '/settings?section=general' })

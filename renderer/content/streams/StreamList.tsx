@@ -129,7 +129,11 @@ function SessionFeeds({ content, contentId, error }: SessionFeedsProps) {
           <Button
             variant="contained"
             startIcon={<OpenInNew />}
-            onClick={() => openSelection(selection, { contentId, feeds, timingRoute }, config)}
+            onClick={({ detail: clickCount }) => {
+              // A double click would open every player twice.
+              if (clickCount > 1) return
+              openSelection(selection, { contentId, feeds, timingRoute }, config)
+            }}
           >
             {selection.size > 0 ? 'Open selected' : 'Open all'}
           </Button>
