@@ -27,11 +27,17 @@ export function NascarFeedList({ series, drivers }: NascarFeedListProps) {
         const driver = drivers?.find((one) => one.Nascar_Driver_ID === driverID)
         return (
           <ListItemButton key={id} href={`#/play/${stream1}`} target="_blank">
-            <ListItemIcon sx={{ minWidth: 48, mr: 2, justifyContent: 'center' }}>
+            <ListItemIcon sx={{ width: 88, mr: 2, justifyContent: 'center' }}>
               {componentName === 'fixed' && <LiveTv />}
               {componentName === 'driver' &&
                 (driver?.Firesuit_Image ? (
-                  <img src={driver.Firesuit_Image} alt="" height={48} loading="lazy" />
+                  <img
+                    src={driver.Firesuit_Image}
+                    alt=""
+                    height={48}
+                    loading="lazy"
+                    style={{ maxWidth: '100%', objectFit: 'contain' }}
+                  />
                 ) : (
                   <Person />
                 ))}
