@@ -5,6 +5,7 @@ import { UpdateBanner } from '../components/updates/UpdateBanner.tsx'
 import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { DebugTreeOnKey } from '../main_window/kit/DebugTreeOnKey.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
+import { onFirstClick } from '../main_window/kit/onFirstClick.ts'
 import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
 import type { useListing } from './useListing.ts'
 import { type PlatformTokenKey, usePlatformAccount } from './usePlatformAccount.ts'
@@ -48,7 +49,7 @@ export function SignInGate(
       description={props.description}
       containerProps={{ sx: { height: '80vh' } }}
       action={
-        <Button variant="contained" color="secondary" onClick={signIn}>
+        <Button variant="contained" color="secondary" onClick={onFirstClick(signIn)}>
           Sign in
         </Button>
       }

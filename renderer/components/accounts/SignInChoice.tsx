@@ -7,6 +7,7 @@ import SvgIcon from '@mui/material/SvgIcon'
 import Typography from '@mui/material/Typography'
 import type { ReactNode } from 'react'
 import { opensOutside } from '../../main_window/kit/ExternalLink.tsx'
+import { onFirstClick } from '../../main_window/kit/onFirstClick.ts'
 
 interface SignInChoiceProps {
   icon: ReactNode
@@ -36,8 +37,8 @@ export function SignInChoice({
     <ListItemButton
       {...element}
       {...rowProps}
-      // The second click of a double click would start a second sign-in, which spoils the first.
-      onClick={(event) => event.detail < 2 && onClick?.()}
+      // A second sign-in would spoil the first.
+      onClick={onClick && onFirstClick(onClick)}
       aria-expanded={expanded}
       sx={{ gap: 2, width: '100%' }}
     >

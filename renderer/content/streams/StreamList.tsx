@@ -19,6 +19,7 @@ import { getContentDetails } from '../../components/f1tv/contentClient.ts'
 import { PAGE_TINT, PageLayout } from '../../main_window/frame/PageLayout.tsx'
 import { DebugTree } from '../../main_window/kit/DebugTree.tsx'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
+import { onFirstClick } from '../../main_window/kit/onFirstClick.ts'
 import { openInNewWindow } from '../../main_window/kit/openInNewWindow.ts'
 import { FailureAlert, PageLoading } from '../../main_window/kit/pageStates.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
@@ -129,11 +130,9 @@ function SessionFeeds({ content, contentId, error }: SessionFeedsProps) {
           <Button
             variant="contained"
             startIcon={<OpenInNew />}
-            onClick={({ detail: clickCount }) => {
-              // A double click would open every player twice.
-              if (clickCount > 1) return
-              openSelection(selection, { contentId, feeds, timingRoute }, config)
-            }}
+            onClick={onFirstClick(() =>
+              openSelection(selection, { contentId, feeds, timingRoute }, config),
+            )}
           >
             {selection.size > 0 ? 'Open selected' : 'Open all'}
           </Button>
@@ -141,7 +140,7 @@ function SessionFeeds({ content, contentId, error }: SessionFeedsProps) {
             <Button
               variant="outlined"
               startIcon={<Radio />}
-              onClick={() => openInNewWindow('/radio-player/grand-prix-radio')}
+              onClick={onFirstClick(() => openInNewWindow('/radio-player/grand-prix-radio'))}
             >
               GP Radio
             </Button>
