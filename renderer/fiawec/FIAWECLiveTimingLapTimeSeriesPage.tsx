@@ -17,25 +17,20 @@ const MARKS: Readonly<Partial<Record<FIAWECSectorStatus, LapMark>>> = {
 
 export function FIAWECLiveTimingLapTimeSeriesPage() {
   useDocumentTitle('Lap Time Series — Ravelton')
-  return (
-    <PageLayout title="Lap time series" hideSidebar hideNavbar hideTitle hideTokenExpiredDialog>
-      <LapTimeSeriesPanel />
-    </PageLayout>
-  )
-}
-
-function LapTimeSeriesPanel() {
   const { session } = useFIAWECTiming(['session']).state
   const cars = useLapTimeSeries()
   if (session && cars.some(({ laps }) => laps.length > 0)) {
+    // The grid fills the window and would cover the page's footer, which the keyboard could still reach.
     return <FIAWECLapTimeSeriesTable cars={cars} />
   }
   return (
-    <EmptyState
-      icon={<Timeline color="warning" fontSize="large" />}
-      title="No lap times yet"
-      description="Make sure the main live timing is open. Once cars start crossing the line, their lap times appear here."
-    />
+    <PageLayout title="Lap time series" hideSidebar hideNavbar hideTitle hideTokenExpiredDialog>
+      <EmptyState
+        icon={<Timeline color="warning" fontSize="large" />}
+        title="No lap times yet"
+        description="Make sure the main live timing is open. Once cars start crossing the line, their lap times appear here."
+      />
+    </PageLayout>
   )
 }
 

@@ -33,8 +33,6 @@ const CAR_ROW_PX = 44
 const Scroller = styled('div')(({ theme }) => ({
   position: 'fixed',
   inset: 0,
-  // Above the page's footer.
-  zIndex: 1,
   overflow: 'auto',
   overflowAnchor: 'none',
   backgroundColor: theme.palette.background.default,

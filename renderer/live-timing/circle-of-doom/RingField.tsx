@@ -1,4 +1,4 @@
-import { memo, useMemo, useRef } from 'react'
+import { type KeyboardEvent, memo, useMemo, useRef } from 'react'
 import { getCurrentTime, getCurrentTs } from '../../../shared/liveTiming/clock.ts'
 import { at, lerp } from '../../../shared/telemetry/series.ts'
 import { getPitWindowColor } from '../../components/circle-of-doom/palette.ts'
@@ -37,7 +37,7 @@ interface RingFieldProps extends RingScale {
 
 const PIT_WINDOW_ID = 'pit-window'
 const TAG = { width: 21, height: 6.4, radius: 132.5, gapAngle: 3.3 }
-const CLICKABLE = { pointerEvents: 'auto', cursor: 'pointer', outline: 'none' } as const
+const CLICKABLE = { pointerEvents: 'auto', cursor: 'pointer' } as const
 
 /** The cars as dots on the ring, each with a tag that points outwards, and the pit window. */
 export function RingField(props: RingFieldProps) {
@@ -174,7 +174,7 @@ const CarTag = memo(function CarTag(
   const fill = useContrastText()(color)
   const { width, height } = TAG
   return (
-    <g {...asButton(look)} aria-label={code} opacity={isInPit ? 0.5 : 1}>
+    <g {...asButton(look)} tabIndex={0} aria-label={code} opacity={isInPit ? 0.5 : 1}>
       <rect
         x={-width / 2}
         y={-height / 2}
@@ -195,6 +195,16 @@ const CarTag = memo(function CarTag(
 })
 
 /** The role also keeps a click from dragging the transparent window. */
-function asButton({ driverNumber, onPick }: CarLook) {
-  return { role: 'button', style: CLICKABLE, onClick: () => onPick(driverNumber) }
+function asButton({ driverNumber, isPicked, onPick }: CarLook) {
+  return {
+    role: 'button',
+    'aria-pressed': isPicked,
+    style: CLICKABLE,
+    onClick: () => onPick(driverNumber),
+    onKeyDown(event: KeyboardEvent): void {
+      if (event.key !== 'Enter' && event.key !== ' ') return
+      event.preventDefault()
+      onPick(driverNumber)
+    },
+  }
 }

@@ -5,6 +5,7 @@ import { seasonFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts
 import { getDriversInOrder, isHighlighted } from '../../components/timing/classification.ts'
 import { useRowMotion } from '../../components/timing-window/table/useRowMotion.ts'
 import type { Room } from '../../components/timing-window/table/useTableFit.ts'
+import { moveInList } from '../../main_window/kit/moveInList.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import type { FieldProps } from '../fieldProps.ts'
 import { useCarDataFrame } from '../hooks/useCarDataFrame.ts'
@@ -15,6 +16,8 @@ const GAP_PX = 4
 const MIN_TWO_COLUMN_ZOOM = 0.8
 const MAX_ZOOM = 2
 const MAX_CARD_HEIGHT_PX = 90
+
+const moveInCards = moveInList('[data-driver]')
 
 const Grid = styled('div')({
   display: 'grid',
@@ -41,8 +44,12 @@ export function DynamicGrid({ state, clock, selection, room, ...props }: FieldPr
   const cardStyle = useMemo(() => ({ zoom, height, cursor: 'pointer' }), [zoom, height])
 
   return (
-    <Grid ref={gridRef} style={{ gridTemplateRows: `repeat(${rows}, auto)` }}>
-      {drivers.map((driverNumber) => {
+    <Grid
+      ref={gridRef}
+      onKeyDown={moveInCards}
+      style={{ gridTemplateRows: `repeat(${rows}, auto)` }}
+    >
+      {drivers.map((driverNumber, index) => {
         const timing = readDriver(state, overallFastestLapTime, driverNumber)
         return (
           // The wrapper moves and the card is zoomed: a zoomed element would move too far.
@@ -55,6 +62,7 @@ export function DynamicGrid({ state, clock, selection, room, ...props }: FieldPr
               highlighted={isHighlighted(driverNumber, selection)}
               dimmed={props.slowDrivers?.includes(driverNumber)}
               onClick={props.onDriverClick}
+              tabIndex={index === 0 ? 0 : -1}
               style={cardStyle}
             />
           </div>

@@ -4,7 +4,6 @@ import type { PropsWithChildren, ReactNode } from 'react'
 import { getCurrentTime } from '../../../shared/liveTiming/clock.ts'
 import { sessionLabelFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts'
 import type { F1LiveTimingState, LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
-import { PageLayout } from '../../main_window/frame/PageLayout.tsx'
 import { EmptyState } from '../../main_window/kit/EmptyState.tsx'
 import { DISPLAY_FONT } from '../../main_window/kit/theme.ts'
 import { useDocumentTitle } from '../../main_window/kit/useDocumentTitle.ts'
@@ -31,11 +30,9 @@ interface PanelWindowProps {
 /** The feed changes many times a second, and some values flap within milliseconds. */
 const SAMPLE_INTERVAL_MS = 500
 
-const Surface = styled('div')(({ theme }) => ({
+const Surface = styled('main')(({ theme }) => ({
   position: 'fixed',
   inset: 0,
-  // Above the page's footer.
-  zIndex: 1,
   display: 'flex',
   flexDirection: 'column',
   overflow: 'auto',
@@ -75,11 +72,7 @@ export function PanelWindow({ title, empty, children, ...panel }: PanelWindowPro
 /** The window of a panel, without the timing. */
 export function PanelSurface({ title, children }: PropsWithChildren<{ title: string }>) {
   useDocumentTitle(`${title} — Ravelton`)
-  return (
-    <PageLayout hideSidebar hideNavbar hideTitle hideTokenExpiredDialog>
-      <Surface>{children}</Surface>
-    </PageLayout>
-  )
+  return <Surface>{children}</Surface>
 }
 
 /** The panel's name and the session, followed by the panel's controls or legend. */

@@ -1,4 +1,4 @@
-import { screen } from '@testing-library/react'
+import { fireEvent, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import type { Config } from '../../../shared/config/config.ts'
 import { F1LiveTimingTableColumn as Id } from '../../../shared/config/tableColumns.ts'
@@ -135,4 +135,17 @@ test("a change to one driver doesn't render another's row", async () => {
   rerender(table(lines({ 1: steady, 2: { NumberOfLaps: 4 } }), columns))
   expect(rows().map((row) => row.textContent)).toEqual(['3', '4'])
   expect(reads).toHaveBeenCalledTimes(1)
+})
+
+test('the table is one stop of the Tab key, in which arrows and Enter pick a driver', async () => {
+  const onDriverClick = vi.fn()
+  const state = lines({ 1: { Position: '2' }, 44: { Position: '1' }, 63: { Position: '3' } })
+  await renderPage(table(state, [Id.DRIVER_TLA], { onDriverClick }))
+  const stops = document.querySelectorAll<HTMLElement>('[aria-label="Timing"] [tabindex="0"]')
+  expect(stops).toHaveLength(1)
+
+  stops[0]?.focus()
+  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowDown', 'ArrowUp', 'Enter'])
+    fireEvent.keyDown(document.activeElement ?? document.body, { key })
+  expect(onDriverClick.mock.calls).toEqual([['1']])
 })

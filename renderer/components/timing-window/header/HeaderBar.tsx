@@ -1,3 +1,4 @@
+import GlobalStyles from '@mui/material/GlobalStyles'
 import { styled } from '@mui/material/styles'
 import type { PropsWithChildren } from 'react'
 import { caption, figures } from '../../timing/timingStyle.ts'
@@ -25,6 +26,9 @@ const Bar = styled('header')(({ theme }) => ({
   userSelect: 'none',
 }))
 
+/** What gets the keyboard's focus is scrolled clear of this bar, the table's heading and the toolbar. */
+const CLEAR_OF_BARS = { html: { scrollPaddingBlock: `${HEADER_HEIGHT_PX + 40}px 72px` } }
+
 /** The session's name as an `h1`, under an optional `p` and beside an optional flag. */
 export const HeaderTitle = styled('div')(({ theme }) => ({
   display: 'flex',
@@ -43,6 +47,7 @@ export function HeaderBar({
 }: PropsWithChildren<HeaderBarProps>) {
   return (
     <>
+      <GlobalStyles styles={CLEAR_OF_BARS} />
       <Bar
         style={{
           overflowX: isScrollable ? 'auto' : 'hidden',

@@ -4,5 +4,5 @@ export const HEADER_HEIGHT_PX = 60
 
 /** Of everything that stays in view while the page scrolls under it. */
 export function barBackground({ palette }: Theme): string {
-  return palette.mode === 'dark' ? 'rgba(0, 0, 0, 0.8)' : 'rgba(238, 238, 238, 0.95)'
+  return palette.mode === 'dark' ? 'rgba(0, 0, 0, 0.95)' : 'rgba(238, 238, 238, 0.95)'
 }

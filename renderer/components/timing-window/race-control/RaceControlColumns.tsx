@@ -1,6 +1,7 @@
 import { styled } from '@mui/material/styles'
 import Typography from '@mui/material/Typography'
 import { type ReactNode, useDeferredValue } from 'react'
+import { moveInList } from '../../../main_window/kit/moveInList.ts'
 import { RaceControlMessageItem, type RaceControlRow } from './RaceControlMessageItem.tsx'
 
 interface RaceControlColumnsProps {
@@ -14,6 +15,8 @@ interface RaceControlColumnsProps {
   /** Stands at the end of the last heading. */
   readonly action?: ReactNode
 }
+
+const moveInMessages = moveInList('li')
 
 const Columns = styled('div')(({ theme }) => ({
   display: 'flex',
@@ -40,9 +43,9 @@ export function RaceControlColumns({ rows, variant, action, ...zone }: RaceContr
         </Typography>
         {ownAction}
       </header>
-      <ul>
-        {ownRows.map((row) => (
-          <RaceControlMessageItem key={row.id} row={row} {...zone} />
+      <ul onKeyDown={moveInMessages}>
+        {ownRows.map((row, index) => (
+          <RaceControlMessageItem key={row.id} row={row} isFirst={index === 0} {...zone} />
         ))}
       </ul>
     </section>

@@ -27,6 +27,8 @@ export interface RaceControlMessageItemProps {
   /** Shows the track's time alone, in place of the user's time followed by the track's. */
   readonly isInTrackZone?: boolean
   readonly forScreenshot?: boolean
+  /** The list is a single stop of the Tab key. */
+  readonly isFirst?: boolean
 }
 
 const CARD_STYLE = {
@@ -58,6 +60,7 @@ const Item = styled('li')(({ theme }) => ({
 
 export const RaceControlMessageItem = memo(function RaceControlMessageItem({
   forScreenshot,
+  isFirst,
   ...item
 }: RaceControlMessageItemProps) {
   const { row, timeZone, isInTrackZone } = item
@@ -68,7 +71,7 @@ export const RaceControlMessageItem = memo(function RaceControlMessageItem({
   return (
     <Item
       style={forScreenshot ? CARD_STYLE : undefined}
-      tabIndex={0}
+      tabIndex={isFirst ? 0 : -1}
       onPointerEnter={() => setIsPointedAt(true)}
       onPointerLeave={() => setIsPointedAt(false)}
       onFocus={() => setHasFocus(true)}

@@ -2,6 +2,7 @@ import { alpha, styled } from '@mui/material/styles'
 import Tooltip from '@mui/material/Tooltip'
 import { memo, useMemo } from 'react'
 import { isDeepEqual } from '../../../../shared/records.ts'
+import { moveInList } from '../../../main_window/kit/moveInList.ts'
 import { DISPLAY_FONT } from '../../../main_window/kit/theme.ts'
 import { DIMMED_OPACITY } from '../../timing/timingStyle.ts'
 import { barBackground, HEADER_HEIGHT_PX } from '../header/headerStyle.ts'
@@ -31,6 +32,8 @@ interface CarTableProps {
   readonly onRowClick?: (key: string) => void
 }
 
+const moveInRows = moveInList('tr:not([inert])')
+
 const Table = styled('table')(({ theme }) => {
   const isDark = theme.palette.mode === 'dark'
   return {
@@ -56,7 +59,6 @@ const Table = styled('table')(({ theme }) => {
     '& svg, & img': { verticalAlign: 'middle' },
     '& tbody tr': {
       backgroundColor: 'rgba(255, 255, 255, 0.02)',
-      cursor: 'pointer',
       // A layer of its own: a changed value then repaints one row and not the table.
       willChange: 'transform',
       '&:nth-of-type(odd)': {
@@ -67,6 +69,7 @@ const Table = styled('table')(({ theme }) => {
       },
       '&[aria-selected="true"]': { backgroundColor: alpha(theme.palette.info.main, 0.3) },
       '&[data-dimmed="true"]': { opacity: DIMMED_OPACITY },
+      '&[tabindex]': { cursor: 'pointer', outlineOffset: -2 },
     },
   }
 })
@@ -86,9 +89,15 @@ export function CarTable({ columns, rows, room, onRowClick }: CarTableProps) {
   return (
     <Table ref={tableRef} aria-label="Timing">
       <HeaderRow columns={columns} />
-      <tbody ref={bodyRef}>
-        {rows.map((row) => (
-          <Row key={row.key} row={row} columns={columns} onClick={onRowClick} />
+      <tbody ref={bodyRef} onKeyDown={onRowClick && moveInRows}>
+        {rows.map((row, index) => (
+          <Row
+            key={row.key}
+            row={row}
+            columns={columns}
+            isFirst={index === 0}
+            onClick={onRowClick}
+          />
         ))}
       </tbody>
     </Table>
@@ -116,10 +125,12 @@ const Row = memo(
   function Row({
     row,
     columns,
+    isFirst,
     onClick,
   }: {
     row: CarRow
     columns: readonly Column[]
+    isFirst: boolean
     onClick?: (key: string) => void
   }) {
     return (
@@ -128,6 +139,7 @@ const Row = memo(
         data-dimmed={row.isDimmed}
         data-danger={row.isInDanger}
         aria-selected={row.isSelected}
+        tabIndex={onClick && (isFirst ? 0 : -1)}
         onClick={() => onClick?.(row.key)}
       >
         {columns.map(({ column, Component }, index) => (
