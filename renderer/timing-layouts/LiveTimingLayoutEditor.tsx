@@ -138,11 +138,24 @@ function TimingTableColumnListItem(props: TimingTableColumnListItemProps) {
       secondary={title}
       action={
         <Tooltip title="Remove column" disableInteractive>
-          <IconButton color="error" onClick={() => onRemoveColumnClick(column)}>
+          <IconButton
+            color="error"
+            onClick={({ currentTarget }) => {
+              focusNeighbour(currentTarget)
+              onRemoveColumnClick(column)
+            }}
+          >
             <Delete fontSize="small" />
           </IconButton>
         </Tooltip>
       }
     />
   )
+}
+
+/** A removed button would take the keyboard's focus with it, back to the top of the dialog. */
+function focusNeighbour(button: HTMLElement): void {
+  const line = button.closest('li')
+  const neighbour = line?.nextElementSibling ?? line?.previousElementSibling
+  neighbour?.querySelector<HTMLElement>('button[aria-label="Remove column"]')?.focus()
 }

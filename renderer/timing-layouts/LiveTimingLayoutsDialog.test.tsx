@@ -68,6 +68,18 @@ test('the picker lists the chosen columns first, and Escape applies what was tic
   )
 })
 
+test('after a column is removed, the focus is at the next one, or at the last', async () => {
+  await openEditor([TABLE])
+  const removers = () => screen.queryAllByRole('button', { name: 'Remove column' })
+  for (const [removed, next] of [
+    [1, 1],
+    [1, 0],
+  ] as const) {
+    await act(async () => removers()[removed]?.click())
+    expect(removers().indexOf(document.activeElement as HTMLElement)).toBe(next)
+  }
+})
+
 test('the share link carries the whole layout', async () => {
   const main = await openEditor([GRID])
   await press('Copy share link')
