@@ -64,7 +64,8 @@ const Scroller = styled('div')(({ theme }) => ({
     transition: theme.transitions.create('background-color', {
       duration: theme.transitions.duration.shortest,
     }),
-    '&:hover, &:focus-visible': { backgroundColor: theme.palette.action.hover },
+    '&:hover': { backgroundColor: theme.palette.action.hover },
+    '&:focus-visible': { outline: `2px solid ${theme.palette.text.primary}`, outlineOffset: -2 },
   },
   '& .car': { fontSize: '0.8rem', lineHeight: 1.3 },
   '& tbody .car': { paddingLeft: theme.spacing(2), textAlign: 'left' },
