@@ -1,4 +1,4 @@
-import { act, fireEvent, screen, within } from '@testing-library/react'
+import { act, fireEvent, screen, within, waitFor } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { Route, Routes } from 'react-router'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
@@ -302,6 +302,9 @@ test('the pop-out dialog opens the ticked windows, and stays away once told to',
 
   expect(openWindow.mock.calls).toEqual([['#/live-timing/race-control', '_blank']])
   expect(main.config.telemetryShowPopoutWindowDialogOnStart).toBe(false)
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  fireEvent.click(screen.getByLabelText('Open additional live timing windows'))
+  await screen.findByText('Continue to live timing')
 })
 
 test('a panel that fails on one state comes back with the next', async () => {

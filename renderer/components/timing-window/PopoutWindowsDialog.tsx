@@ -47,7 +47,13 @@ export const PopoutWindowsDialog = memo(function PopoutWindowsDialog({
   }
 
   return (
-    <Dialog {...props} fullWidth maxWidth="sm">
+    <Dialog
+      {...props}
+      fullWidth
+      maxWidth="sm"
+      // Old ticks would open the same windows a second time.
+      slotProps={{ transition: { onExited: () => setTickedKeys([]) } }}
+    >
       <DialogTitle variant="h4" sx={displayHeading}>
         Open additional windows
       </DialogTitle>
