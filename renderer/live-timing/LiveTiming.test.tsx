@@ -1,4 +1,4 @@
-import { act, fireEvent, screen, within, waitFor } from '@testing-library/react'
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { Route, Routes } from 'react-router'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
@@ -14,6 +14,7 @@ import { f1rv } from '../bridge/bridge.ts'
 import { TimingPanel } from './feed/TimingPanel.tsx'
 import { LiveTiming } from './LiveTiming.tsx'
 import { LiveTimingRaceControl } from './LiveTimingRaceControl.tsx'
+import { PanelSurface } from './panels/PanelWindow.tsx'
 import { ReplayLiveTiming } from './ReplayLiveTiming.tsx'
 
 const PLAYING: FeedStatus = { mode: 'live', connected: true, buffering: false }
@@ -319,6 +320,12 @@ test('a panel that fails on one state comes back with the next', async () => {
   screen.getByText("This timing data can't be shown")
   await show({ LapCount: { CurrentLap: 7 } })
   screen.getByText('Lap 7')
+})
+
+test('a panel fills its window and leaves nothing under it for the keyboard to reach', async () => {
+  await open(<PanelSurface title="Lap chart">Laps</PanelSurface>)
+  screen.getByText('Laps')
+  expect(screen.queryAllByRole('button')).toEqual([])
 })
 
 describe('race control', () => {
