@@ -2,11 +2,11 @@ import Dialog from '@mui/material/Dialog'
 import { act, fireEvent, screen } from '@testing-library/react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { PlayerChannel } from '../../shared/ipc/player.ts'
-import { renderPage } from '../../test/support/pages.tsx'
+import { pressKey, renderPage } from '../../test/support/pages.tsx'
 import { PlayerContainer } from './PlayerContainer.tsx'
 import { PlayerPill } from './PlayerPill.tsx'
 
-test('idle 3 s after the last move, but not while the menu is open', async () => {
+test('idle 3 s after the last move, but not while the menu is open or after Tab', async () => {
   const states: boolean[] = []
   await renderPage(
     <PlayerContainer onIdleStateChange={(isIdle) => states.push(isIdle)}>Video</PlayerContainer>,
@@ -23,6 +23,9 @@ test('idle 3 s after the last move, but not while the menu is open', async () =>
   expect(statesAfter(2999, 'mouseMove')).toEqual([true, false])
   expect(statesAfter(1)).toEqual([true, false, true])
   expect(statesAfter(60_000, 'mouseMove', 'contextMenu')).toEqual([true, false, true, false])
+  expect(statesAfter(3000, 'mouseMove')).toEqual([true, false, true, false, true])
+  pressKey('Tab')
+  expect(statesAfter(60_000).slice(5)).toEqual([false])
 })
 
 test.each([

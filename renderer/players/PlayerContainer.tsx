@@ -59,6 +59,17 @@ function useIdleState() {
     stayAwake()
     timer.current = window.setTimeout(() => setIsIdle(true), IDLE_AFTER_MS)
   }
+
+  // As with the engine's own controls, Tab shows the buttons until the mouse moves, so that they can be reached.
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key === 'Tab') stayAwake()
+  })
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => onKeyDown(event)
+    window.addEventListener('keydown', listener)
+    return () => window.removeEventListener('keydown', listener)
+  }, [])
+
   return { isIdle, wakeForAWhile, stayAwake }
 }
 

@@ -61,7 +61,8 @@ export function PlayerControlBar(props: PlayerControlBarProps) {
 
   return (
     <>
-      <Fade in={!idle} unmountOnExit>
+      {/* It stays below the dialog, which gives the focus back to its button. */}
+      <Fade in={!idle || isSyncDialogOpen} unmountOnExit>
         <Strip onMouseDown={keepFromWindow} onDoubleClick={keepFromWindow}>
           <WatchPartyButton />
           <Tooltip

@@ -15,7 +15,7 @@ import { invariant } from '../../../shared/invariant.ts'
 import { SLIDER_POSITION_AT_100 } from '../../../shared/players/volume.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { applyVolumeBoost } from './overlay.ts'
-import { Playback, type PlaybackOptions } from './playback.ts'
+import { LOADING_ATTRIBUTE, Playback, type PlaybackOptions } from './playback.ts'
 import type { OpenPlayerInstance } from './playerInstance.ts'
 import { VOLUME_BOOST_BAR_CLASS, VOLUME_BOOST_COLOR_VARIABLE } from './VolumeBoostBar.ts'
 
@@ -70,7 +70,14 @@ const Container = styled('div')({
     animation: `${turn} 1s steps(16) infinite`,
     '& svg': { display: 'none' },
   },
+  // The overlay shows it only once the manifest has been read, which may take seconds.
+  [`&[${LOADING_ATTRIBUTE}] .shaka-spinner-container`]: { display: 'flex !important' },
   '& .shaka-statistics-container': { top: 50 },
+  // The browser's own ring is dark blue, and lost on a dark picture.
+  '& .shaka-keyboard-navigation :is(button, input):focus': {
+    outline: '2px solid white',
+    outlineOffset: -2,
+  },
   [`& :is(${FADING_PARTS.join()})`]: { transitionDuration: '0.2s' },
   // Too narrow a bar loses its left end, and the play button with it.
   '@media (width < 475px)': {

@@ -56,6 +56,9 @@ export interface PlaybackOptions
   onError?(error: unknown): void
 }
 
+/** Stands on the container until the source has loaded or failed. */
+export const LOADING_ATTRIBUTE = 'data-loading'
+
 const { Severity } = shaka.util.Error
 const SEGMENT_TIME_FRAME = 'com.elementaltechnologies.timestamp.utc'
 
@@ -106,8 +109,13 @@ export class Playback {
     Object.assign(window, { shaka, [name]: player, [`${name}_ui`]: ui })
     options.onEngineCreated?.(instance, this.#stopping.signal)
 
-    await player.attach(video)
-    await player.load(source.src, options.resumeAt ?? source.startTime, source.mimeType)
+    instance.uiContainer.toggleAttribute(LOADING_ATTRIBUTE, true)
+    try {
+      await player.attach(video)
+      await player.load(source.src, options.resumeAt ?? source.startTime, source.mimeType)
+    } finally {
+      instance.uiContainer.removeAttribute(LOADING_ATTRIBUTE)
+    }
     if (this.#stopping.signal.aborted) return
 
     try {

@@ -1,5 +1,5 @@
 import { fireEvent, screen } from '@testing-library/react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { PlayerType } from '../../../shared/config/enumerations.ts'
 import { PlayerChannel, type PlayerStateEntry } from '../../../shared/ipc/player.ts'
 import { UtilsChannel } from '../../../shared/ipc/utils.ts'
@@ -79,6 +79,21 @@ test('a focused slider keeps the arrows for itself, but not the other keys', asy
     fireEvent.keyUp(screen.getByRole('slider'), key)
   }
   expect(video).toMatchObject({ currentTime: 100, muted: false })
+})
+
+test.each([
+  ['that was clicked', '<p><button></button></p>', 1],
+  ['that Tab has reached', '<p class="shaka-keyboard-navigation"><button></button></p>', 0],
+  ['of a dialog', '<p role="dialog"><button></button></p>', 0],
+])('Space on a button %s reaches the player %i times', async (_name, controls, count) => {
+  const { video } = await renderPlayer({})
+  const play = vi.spyOn(video, 'play').mockResolvedValue()
+  const place = document.body.appendChild(document.createElement('div'))
+  onTestFinished(() => place.remove())
+  place.innerHTML = controls
+
+  fireEvent.keyDown(screen.getByRole('button'), { code: 'Space', key: ' ' })
+  expect(play).toHaveBeenCalledTimes(count)
 })
 
 test("the window's state decides the session start and the next header", async () => {
