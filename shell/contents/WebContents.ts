@@ -68,6 +68,7 @@ export class WebContents extends EventEmitter implements Offered {
   readonly debugger: Debugger
   readonly navigationHistory: Navigation
   readonly #preferences: WebPreferences
+  readonly #resizesByEdges: boolean
   readonly #target = Promise.withResolvers<Target>()
   #native?: NativeWindow
   #channel?: PageChannel
@@ -77,8 +78,9 @@ export class WebContents extends EventEmitter implements Offered {
   #zooming: Promise<unknown> = Promise.resolve()
   #isCrashed = false
 
-  constructor(preferences: WebPreferences) {
+  constructor(preferences: WebPreferences, resizesByEdges = false) {
     super()
+    this.#resizesByEdges = resizesByEdges
     this.setMaxListeners(0)
     this.#preferences = preferences
     this.session = preferences.session ?? session.fromPartition(preferences.partition ?? '')
@@ -208,7 +210,7 @@ export class WebContents extends EventEmitter implements Offered {
   #readPageScript(): string {
     const { preload } = this.#preferences
     try {
-      return pageScript(preload)
+      return pageScript(preload, this.#resizesByEdges)
     } catch (error) {
       emitEvent(this, 'preload-error', {}, preload, error)
       return pageScript()
@@ -279,6 +281,9 @@ export class WebContents extends EventEmitter implements Offered {
       }
       case 'pointer':
         notePointer(notice)
+        break
+      case 'resize':
+        this.emit('-resize', notice.edges, notice)
         break
       case 'history-button':
         this.emit('-app-command', notice.command)

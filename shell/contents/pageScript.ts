@@ -6,8 +6,9 @@ import type { PageSettings } from '../page/page.ts'
 const sources = new Map<string, string>()
 
 /** The text to run before each document: the shell's own script around the window's preload script. */
-export function pageScript(preloadPath?: string): string {
-  const settings: PageSettings = { process: { platform: process.platform, arch: process.arch } }
+export function pageScript(preloadPath?: string, resizesByEdges = false): string {
+  const { platform, arch } = process
+  const settings: PageSettings = { process: { platform, arch }, resizesByEdges }
   return `((exports) => {
     (() => { ${read(join(appPath, 'shell-page/page.cjs'))}\n})()
     exports.start(${JSON.stringify(settings)}, (require, process, exports) => {

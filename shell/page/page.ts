@@ -2,11 +2,13 @@
 import { type FromPage, PAGE_GLOBAL, pack, SEND_BINDING, unpack } from '../ipc/wire.ts'
 import { disableBrowserKeys } from './browserKeys.ts'
 import { closeMenu, showMenu } from './contextMenu.ts'
+import { resizeByEdges } from './edges.ts'
 import { openWithoutOpener, watchInput } from './input.ts'
 import { createIpcRenderer } from './ipcRenderer.ts'
 
 export interface PageSettings {
   readonly process: Pick<NodeJS.Process, 'platform' | 'arch'>
+  readonly resizesByEdges: boolean
 }
 
 type Preload = (require: (name: string) => unknown, process: object, exports: object) => void
@@ -31,6 +33,7 @@ export function start(settings: PageSettings, preload: Preload): void {
   Object.defineProperty(window, PAGE_GLOBAL, {
     value: { receive: (text: string) => receive(unpack(text)), pack, showMenu, closeMenu },
   })
+  if (settings.resizesByEdges) resizeByEdges(send)
   watchInput(send)
 
   function require(name: string) {

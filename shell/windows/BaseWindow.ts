@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events'
 import { isHeadless } from '../app/commandLine.ts'
 import { emitEvent } from '../events.ts'
 import { sayOnce } from '../limits.ts'
+import type { Edges } from '../page/edges.ts'
 import { centred, centredOnScreen, readDisplays } from '../system/screen.ts'
 import { NativeWindow, type WindowState } from './NativeWindow.ts'
 import type { XWindow } from './XWindow.ts'
@@ -176,6 +177,29 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
     this.#changeOnX((x) => x.hide())
     this.#noteFocus(false)
     emitEvent(this, 'hide')
+  }
+
+  /** Moves these edges to that place of the screen, as far as the smallest size and the ratio allow. */
+  protected moveEdges(edges: Edges, place: Electron.Point): void {
+    if (this.#state !== 'normal') return
+    const { x, y, width, height } = this.#bounds
+    const [right, bottom] = [x + width, y + height]
+    const ratio = this.#aspectRatio
+    const minimum = this.#minimumSize
+
+    const wanted = {
+      width: edges.x > 0 ? place.x - x : edges.x < 0 ? right - place.x : width,
+      height: edges.y > 0 ? place.y - y : edges.y < 0 ? bottom - place.y : height,
+    }
+    if (ratio && !edges.x) wanted.width = wanted.height * ratio
+    const newWidth = Math.round(Math.max(wanted.width, minimum.width, minimum.height * ratio))
+    const newHeight = ratio ? newWidth / ratio : Math.max(wanted.height, minimum.height)
+    this.setBounds({
+      x: edges.x < 0 ? right - newWidth : x,
+      y: edges.y < 0 ? bottom - Math.round(newHeight) : y,
+      width: newWidth,
+      height: newHeight,
+    })
   }
 
   /** Opens the window in Chromium and gives it its options. */

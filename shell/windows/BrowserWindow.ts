@@ -32,7 +32,8 @@ export class BrowserWindow extends BaseWindow implements Offered {
   constructor(options: Options = {}) {
     if (!app.isReady()) throw new Error('Cannot create BrowserWindow before app is ready')
     super(options)
-    this.webContents = new WebContents(options.webPreferences ?? {})
+    const resizesByEdges = options.frame === false && options.resizable !== false
+    this.webContents = new WebContents(options.webPreferences ?? {}, resizesByEdges)
     open.set(this.id, this)
     this.#relayEvents()
     this.#openPage(options).catch((error) => {
@@ -101,6 +102,7 @@ export class BrowserWindow extends BaseWindow implements Offered {
     contents.once('did-finish-load', () => emitEvent(this, 'ready-to-show'))
     contents.on('unresponsive', () => this.emit('unresponsive'))
     contents.on('responsive', () => this.emit('responsive'))
+    contents.on('-resize', (edges, place) => this.moveEdges(edges, place))
     contents.on('-app-command', (command) => emitEvent(this, 'app-command', {}, command))
     contents.on('-open-child', (details, decision: Electron.WindowOpenHandlerResponse) => {
       const options = decision.overrideBrowserWindowOptions as Options | undefined

@@ -261,6 +261,29 @@ describe('an application on the shell', () => {
     await expect.poll(seen).toEqual([{ x: 1800, y: 40, width: 270, height: 152 }, 'child closed'])
   })
 
+  test('resizes a frameless window by the edge that the mouse drags, in its ratio', async () => {
+    await run(async ({ electron, url, webPreferences }) => {
+      const options = { x: 300, y: 200, width: 720, height: 405, frame: false, webPreferences }
+      const window = new electron.BrowserWindow(options)
+      window.setAspectRatio(16 / 9)
+      await window.loadURL(`${url}#/frameless`)
+    })
+    const page = await app.waitForWindow('/frameless')
+    const place = () => page.evaluate(() => [screenX, screenY, innerWidth, innerHeight])
+    await expect.poll(place).toEqual([300, 200, 720, 405])
+    const drag = async (fromX: number, fromY: number, toX: number, toY: number) => {
+      await page.mouse.move(fromX, fromY)
+      await page.mouse.down()
+      await page.mouse.move(toX, toY)
+      await page.mouse.up()
+    }
+
+    await drag(718, 200, 878, 200)
+    await expect.poll(place).toEqual([300, 200, 880, 495])
+    await drag(2, 3, 242, 90)
+    await expect.poll(place).toEqual([540, 335, 640, 360])
+  })
+
   test('lets only pages without web security read other origins', async () => {
     const read = async (url: string) => {
       const init = { method: 'PUT', headers: { 'x-token': '1' }, credentials: 'include' } as const

@@ -24,6 +24,8 @@ const BODY_FONTS = [
   'sans-serif',
 ]
 
+const LOW_WINDOW = '@media (height < 300px)'
+
 export const darkTheme = createAppTheme('dark')
 export const lightTheme = createAppTheme('light')
 
@@ -49,6 +51,19 @@ function createAppTheme(mode: 'dark' | 'light'): Theme {
             paper: { elevation: 4 },
             container: { onMouseDownCapture: keepOpenOnDoubleClick },
           },
+        },
+        styleOverrides: {
+          // In the smallest windows, title and buttons would leave no room for what lies between them.
+          paper: ({ theme, ownerState }) => ({
+            [LOW_WINDOW]: {
+              margin: theme.spacing(1),
+              ...(ownerState.fullWidth && { width: `calc(100% - ${theme.spacing(2)})` }),
+              ...(ownerState.scroll !== 'body' && {
+                maxHeight: `calc(100% - ${theme.spacing(2)})`,
+                '& > .MuiDialogContent-root': { flexShrink: 0 },
+              }),
+            },
+          }),
         },
       },
       MuiTooltip: {

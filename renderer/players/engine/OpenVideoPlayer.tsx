@@ -90,6 +90,7 @@ const Container = styled('div')({
       whiteSpace: 'nowrap',
     },
     '&& .shaka-spacer': { width: 0, padding: 0 },
+    '& .shaka-overflow-menu': { right: '8px !important' },
   },
   [`&& .${VOLUME_BOOST_BAR_CLASS}`]: {
     width: `${Math.round(100 / SLIDER_POSITION_AT_100)}px !important`,

@@ -111,7 +111,7 @@ type LatencyRowProps = PropsWithChildren<{ title: string; description: string }>
 
 export function LatencyRow({ title, description, children }: LatencyRowProps) {
   return (
-    <ListItem sx={{ gap: 3, py: 0 }}>
+    <ListItem sx={{ gap: 3, py: 0, '@media (width < 400px)': { display: 'block' } }}>
       <ListItemText primary={title} secondary={description} />
       <LatencyValue>{children}</LatencyValue>
     </ListItem>

@@ -1,0 +1,67 @@
+import type { FromPage } from '../ipc/wire.ts'
+
+/** Which edges a press holds: -1 for left or top, 1 for right or bottom, 0 for neither. */
+export interface Edges {
+  readonly x: number
+  readonly y: number
+}
+
+const EDGE_WIDTH_PX = 5
+
+/** Resizes the window by its edges, since a window manager does that only for the frames that it draws. */
+export function resizeByEdges(send: (message: FromPage) => void): void {
+  let held: { edges: Edges; offsetX: number; offsetY: number } | undefined
+  const cursor = new CSSStyleSheet()
+
+  function showCursor({ x, y }: Edges): void {
+    const name = x && y ? (x === y ? 'nwse' : 'nesw') : x ? 'ew' : 'ns'
+    cursor.replaceSync(x || y ? `* { cursor: ${name}-resize !important }` : '')
+  }
+
+  addEventListener(
+    'pointerdown',
+    (event) => {
+      const edges = findEdges(event)
+      if (event.button !== 0 || (!edges.x && !edges.y)) return
+      claim(event)
+      document.documentElement.setPointerCapture(event.pointerId)
+      held = {
+        edges,
+        offsetX: (edges.x > 0 ? innerWidth : 0) - event.clientX,
+        offsetY: (edges.y > 0 ? innerHeight : 0) - event.clientY,
+      }
+    },
+    true,
+  )
+  addEventListener(
+    'pointermove',
+    (event) => {
+      if (held && event.buttons & 1) {
+        claim(event)
+        const { edges, offsetX, offsetY } = held
+        send({ type: 'resize', edges, x: event.screenX + offsetX, y: event.screenY + offsetY })
+        return
+      }
+      held = undefined
+      if (!document.adoptedStyleSheets.includes(cursor)) document.adoptedStyleSheets.push(cursor)
+      showCursor(event.buttons ? { x: 0, y: 0 } : findEdges(event))
+    },
+    true,
+  )
+}
+
+function findEdges({ clientX, clientY }: PointerEvent): Edges {
+  if (innerWidth >= screen.width && innerHeight >= screen.height) return { x: 0, y: 0 }
+  return { x: findEdge(clientX, innerWidth), y: findEdge(clientY, innerHeight) }
+}
+
+function findEdge(position: number, length: number): number {
+  if (position < EDGE_WIDTH_PX) return -1
+  return position >= length - EDGE_WIDTH_PX ? 1 : 0
+}
+
+/** Neither the page nor the mouse events that would follow see the press. */
+function claim(event: PointerEvent): void {
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
