@@ -223,9 +223,14 @@ test('GP Radio plays, and says so when the station is unknown or its stream fail
   await page.getByText("This station can't be played").waitFor()
   await weekend.control.clearFaults('radio', 'live')
   await page.getByRole('button', { name: 'Try again' }).click()
-  const readPosition = () =>
-    page.locator('audio').evaluate((audio: HTMLAudioElement) => audio.currentTime)
+  const audio = page.locator('audio')
+  const readPosition = () => audio.evaluate(({ currentTime }: HTMLAudioElement) => currentTime)
   await expect.poll(readPosition, PATIENTLY).toBeGreaterThan(0.2)
+
+  // The focused element toggles by itself, so with the page's own key it would go on playing.
+  await audio.focus()
+  await page.keyboard.press('Space')
+  await expect.poll(() => audio.evaluate(({ paused }: HTMLAudioElement) => paused)).toBe(true)
 
   await page.evaluate(() => location.assign('#/radio-player/another'))
   await page.getByText("This station wasn't found").waitFor()

@@ -17,7 +17,10 @@ export function useRadioShortcuts(
       if (audioRef.current) act(audioRef.current, event)
     }
 
-  useHotkeys('space', withAudio(togglePause))
+  // The audio element and buttons act on Space themselves while they have the focus.
+  useHotkeys('space', withAudio(togglePause), {
+    ignoreEventWhen: ({ target }) => target instanceof Element && target.matches('audio, button'),
+  })
   useHotkeys(
     'm',
     withAudio((audio) => {
