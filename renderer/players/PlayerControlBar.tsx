@@ -38,6 +38,13 @@ const Strip = styled('div')(({ theme }) => ({
   borderRadius: 20,
   color: theme.palette.common.white,
   backgroundColor: 'rgba(0, 0, 0, 0.7)',
+  // A column would reach under the title bar and over the controls.
+  '@media (height < 300px)': {
+    top: 42,
+    translate: 'none',
+    flexDirection: 'row',
+    '& button': { padding: theme.spacing(0.5) },
+  },
 }))
 
 /** The column of buttons at the right edge of a player window. */

@@ -12,8 +12,8 @@ const Row = styled('div')(({ theme }) => ({
   justifyContent: 'flex-end',
   paddingRight: theme.spacing(2),
   pointerEvents: 'none',
-  // In a low window it stands at the height of the buttons on the right edge.
-  '@media (height < 300px)': { bottom: 68, paddingRight: theme.spacing(7) },
+  // In a low window it stands right below the page's other buttons.
+  '@media (height < 300px)': { bottom: 48, paddingRight: theme.spacing(1) },
 }))
 
 const Pill = styled(ButtonBase)(({ theme }) => ({

@@ -4,6 +4,7 @@ import { useParams } from 'react-router'
 import { EmptyState } from '../../main_window/kit/EmptyState.tsx'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
+import { useDocumentTitle } from '../../main_window/kit/useDocumentTitle.ts'
 import { StreamErrorDialog } from '../dialogs/StreamErrorDialog.tsx'
 import type { OpenPlayerInstance } from '../engine/playerInstance.ts'
 import { useLatencyTracker } from '../latency/useLatencyTracker.ts'
@@ -21,6 +22,7 @@ interface SeriesPlayerProps extends ItemSource {
 export function SeriesPlayer({ isLive, Header, ...source }: SeriesPlayerProps) {
   const { config } = useConfig()
   const { item, src, failure, reload } = usePlatformItem(source, useParams().id)
+  useDocumentTitle(item ? `${item.name} — Ravelton` : 'Ravelton')
   const playerInstanceRef = useRef<OpenPlayerInstance>(null)
   const latencyTracker = useLatencyTracker({
     playerInstanceRef,
