@@ -40,7 +40,7 @@ const Strip = styled('div')(({ theme }) => ({
   backgroundColor: 'rgba(0, 0, 0, 0.7)',
   // A column would reach under the title bar and over the controls.
   '@media (height < 300px)': {
-    top: 42,
+    top: 40,
     translate: 'none',
     flexDirection: 'row',
     '& button': { padding: theme.spacing(0.5) },

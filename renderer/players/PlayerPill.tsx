@@ -13,7 +13,7 @@ const Row = styled('div')(({ theme }) => ({
   paddingRight: theme.spacing(2),
   pointerEvents: 'none',
   // In a low window it stands right below the page's other buttons.
-  '@media (height < 300px)': { bottom: 48, paddingRight: theme.spacing(1) },
+  '@media (height < 300px)': { bottom: 44, paddingRight: theme.spacing(1) },
 }))
 
 const Pill = styled(ButtonBase)(({ theme }) => ({

@@ -86,7 +86,7 @@ export function LiveLatencyRows(props: LiveLatencyRowsProps) {
           size="small"
           variant="outlined"
           aria-label="Latency target controls"
-          sx={{ '& button': { textTransform: 'none' } }}
+          sx={{ flexWrap: 'wrap', justifyContent: 'center', '& button': { textTransform: 'none' } }}
         >
           {drawSteps(LONGER_STEPS, 'error')}
           <Button onClick={() => player.setTargetLatency(defaultTargetLatency)}>Reset</Button>
