@@ -50,6 +50,13 @@ test('the boosted bar follows the wheel, and goes with the boost', async () => {
   expect(screen.queryByTitle(/^Volume/)).toBeNull()
 })
 
+test('a player that another window pauses shows its controls', async () => {
+  const { video } = await renderPlayer({})
+  expect(screen.queryByLabelText('Fullscreen')).toBeNull()
+  fireEvent.pause(video)
+  expect(screen.getByLabelText('Fullscreen')).toBeDefined()
+})
+
 test('a new source gets a new engine, and only one overlay remains', async () => {
   const { player, uiContainer, ref, change } = await renderPlayer({})
   change({ source: { src: 'https://video.test/2' } })

@@ -67,7 +67,8 @@ const WITHOUT_CONTROLS: Partial<OverlayConfig> = {
   overflowMenuButtons: [],
   addSeekBar: false,
 }
-const USER_EVENTS = ['mousemove', 'touchstart', 'keydown']
+// A paused video shows its controls, and it may have been paused from another window.
+const EVENTS_THAT_NEED_CONTROLS = ['mousemove', 'touchstart', 'keydown', 'pause']
 
 shaka.ui.Controls.registerElement(FULLSCREEN_ELEMENT, {
   create: (parent, controls) => new CustomFullscreenButton(parent, controls),
@@ -78,7 +79,7 @@ shaka.ui.Controls.registerElement(VOLUME_BOOST_ELEMENT, {
 
 /**
  * Shows subtitles and the spinner at once, and adds the controls when the user first does something
- * in the window: most players are only watched, and the controls take 5 MB in each.
+ * in the window or the video is paused: most players are only watched, and the controls take 5 MB in each.
  */
 export function setUpOverlay(
   ui: shaka.ui.Overlay,
@@ -92,7 +93,7 @@ export function setUpOverlay(
     added.abort()
     addOverlayControls(ui, getOptions())
   }
-  for (const type of USER_EVENTS) window.addEventListener(type, addControls, options)
+  for (const type of EVENTS_THAT_NEED_CONTROLS) window.addEventListener(type, addControls, options)
 }
 
 function addOverlayControls(
