@@ -74,7 +74,7 @@ const CONTROLS: OverlayOptions['uiConfig'] = {
 const lateSpinner = (
   <GlobalStyles
     styles={{
-      '#player .shaka-spinner-container:not(.shaka-hidden)': {
+      '#player .shaka-spinner-container': {
         animation: `${keyframes({ from: { visibility: 'hidden' } })} 5s step-end`,
       },
     }}
