@@ -5,17 +5,18 @@ import Fade from '@mui/material/Fade'
 import IconButton from '@mui/material/IconButton'
 import { styled } from '@mui/material/styles'
 import Tooltip from '@mui/material/Tooltip'
-import { lazy, type MouseEvent, Suspense, type SyntheticEvent, useState } from 'react'
+import { type MouseEvent, type SyntheticEvent, useState } from 'react'
 import type { PlayerWindowState, StreamData } from '../../shared/players/records.ts'
+import { codeGroup } from '../main_window/kit/codeGroup.tsx'
 import { KeyboardKey } from '../main_window/kit/KeyboardKey.tsx'
 import { SpeedometerButton, type SpeedometerControls } from './onboard/SpeedometerButton.tsx'
 import { trackPlayerFeature } from './page/playerEvents.ts'
 import type { SyncControls } from './sync/LatencySyncDialog.tsx'
 import { WatchPartyButton } from './watchParty/WatchPartyButton.tsx'
 
-const LatencySyncDialog = lazy(async () => ({
-  default: (await import('./sync/LatencySyncDialog.tsx')).LatencySyncDialog,
-}))
+const LatencySyncDialog = codeGroup(() => import('./sync/LatencySyncDialog.tsx'))(
+  'LatencySyncDialog',
+)
 
 interface PlayerControlBarProps {
   idle: boolean
@@ -50,7 +51,6 @@ const Strip = styled('div')(({ theme }) => ({
 /** The column of buttons at the right edge of a player window. */
 export function PlayerControlBar(props: PlayerControlBarProps) {
   const { idle, syncControls, streamData, windowState, updateState } = props
-  // The dialog outlasts the strip, which goes when the mouse rests.
   const [isSyncDialogOpen, setIsSyncDialogOpen] = useState(false)
   const isFilling = windowState.videoSizing === 'cover'
 
@@ -103,9 +103,7 @@ export function PlayerControlBar(props: PlayerControlBarProps) {
         </Strip>
       </Fade>
       {isSyncDialogOpen && (
-        <Suspense>
-          <LatencySyncDialog open onClose={() => setIsSyncDialogOpen(false)} {...syncControls} />
-        </Suspense>
+        <LatencySyncDialog open onClose={() => setIsSyncDialogOpen(false)} {...syncControls} />
       )}
     </>
   )
