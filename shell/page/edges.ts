@@ -22,6 +22,8 @@ export function resizeByEdges(send: (message: FromPage) => void): void {
     'pointerdown',
     (event) => {
       const edges = findEdges(event)
+      // A finger that is lifted from an edge doesn't move before its next touch.
+      held = undefined
       if (event.button !== 0 || (!edges.x && !edges.y)) return
       claim(event)
       document.documentElement.setPointerCapture(event.pointerId)
