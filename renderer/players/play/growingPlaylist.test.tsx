@@ -20,7 +20,8 @@ test('a quality chosen later keeps its place in time, and what has left the play
   shaka.net.NetworkingEngine.registerScheme('made', (uri, originalRequest) => {
     const data = shaka.util.StringUtils.toUTF8(answer(uri, airing))
     const headers = { 'content-type': 'application/vnd.apple.mpegurl' }
-    const response = { uri, originalUri: uri, originalRequest, data, headers }
+    // Some servers redirect every request to an address that soon expires.
+    const response = { uri: `${uri}?moved`, originalUri: uri, originalRequest, data, headers }
     return shaka.util.AbortableOperation.completed(response)
   })
 
@@ -60,7 +61,7 @@ test('the engine is offered no partial updates, and a kept discontinuity counts 
     const response = {
       uri: 'https://cdn.test/redirected',
       originalUri: 'https://cdn.test/live',
-      originalRequest: {} as shaka.extern.Request,
+      originalRequest: { uris: ['https://cdn.test/live'] } as shaka.extern.Request,
       data: shaka.util.StringUtils.toUTF8(['#EXTM3U', ...lines].join('\r\n')),
       headers: { 'content-type': 'application/x-mpegURL' },
     }

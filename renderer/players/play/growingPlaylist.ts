@@ -25,7 +25,9 @@ export function createPlaylistRewrite(logsSkipped: boolean): shaka.extern.Respon
     const declaredType = ['VOD', 'EVENT'].find((name) => playlist.includes(TYPE_TAG + name))
     if (!declaredType) {
       const event = playlist.replace(HEADER_TAG, `${HEADER_TAG}\n${TYPE_TAG}EVENT`)
-      response.data = toUTF8(grow(response.originalUri, event))
+      // The engine first asks where it was last redirected to. The address that the stream names comes last.
+      const address = response.originalRequest.uris.at(-1) ?? response.originalUri
+      response.data = toUTF8(grow(address, event))
     } else if (logsSkipped) {
       console.info(`[player] Skipping HLS DVR injection for ${declaredType} playlist`)
     }
