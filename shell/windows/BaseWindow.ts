@@ -49,6 +49,9 @@ type Offered = Pick<
   | 'unmaximize'
 >
 
+/** A window without a frame that shrank to nothing could never be enlarged again. */
+const SMALLEST_BY_MOUSE_PX = 100
+
 const STATE_EVENTS: Record<WindowState, { enter?: string; leave?: string }> = {
   normal: {},
   minimized: { enter: 'minimize', leave: 'restore' },
@@ -185,7 +188,10 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
     const { x, y, width, height } = this.#bounds
     const [right, bottom] = [x + width, y + height]
     const ratio = this.#aspectRatio
-    const minimum = this.#minimumSize
+    const minimum = {
+      width: Math.max(this.#minimumSize.width, SMALLEST_BY_MOUSE_PX),
+      height: Math.max(this.#minimumSize.height, SMALLEST_BY_MOUSE_PX),
+    }
 
     const wanted = {
       width: edges.x > 0 ? place.x - x : edges.x < 0 ? right - place.x : width,
