@@ -1,3 +1,4 @@
+import { withDeadline } from './deadline.ts'
 import { seasonFromSessionInfo } from './liveTiming/sessionInfo.ts'
 import type { SessionInfo } from './liveTiming/state.ts'
 import { encodePathSegment } from './pathSegment.ts'
@@ -89,6 +90,8 @@ const PLACE_LISTS = [
 ]
 const STRETCH_LISTS = ['drsZones', 'straightModeZones']
 
+const REQUEST_TIMEOUT_MS = 20_000
+
 /** The feed's key for Mugello isn't the one under which the maker's service keeps it. */
 const MUGELLO_KEY = 146
 
@@ -117,14 +120,18 @@ export async function fetchCircuitList(baseUrl: string): Promise<ListedCircuit[]
   )
 }
 
-async function fetchFromCircuitAPI(
+/** Fails when the service stays silent, since callers retry only after a failure. */
+function fetchFromCircuitAPI(
   path: string,
   baseUrl: string,
-  signal?: AbortSignal,
+  callerSignal?: AbortSignal,
 ): Promise<unknown> {
-  const response = await fetch(new URL(path, baseUrl), { headers: CIRCUIT_API_HEADERS, signal })
-  if (!response.ok) throw new Error(`circuit request failed: ${response.status}`)
-  return response.json()
+  return withDeadline(REQUEST_TIMEOUT_MS, async (deadline) => {
+    const signal = callerSignal ? AbortSignal.any([callerSignal, deadline]) : deadline
+    const response = await fetch(new URL(path, baseUrl), { headers: CIRCUIT_API_HEADERS, signal })
+    if (!response.ok) throw new Error(`circuit request failed: ${response.status}`)
+    return response.json()
+  })
 }
 
 /** Drops a path or a feature that can't be placed, and keeps the rest of the answer. */

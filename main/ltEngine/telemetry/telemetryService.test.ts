@@ -223,6 +223,14 @@ describe('catching up', () => {
       'https://maker.test/api/v2/circuits/146/2025',
     )
   })
+
+  test('a circuit request that stays unanswered counts as failed after 20 s', async () => {
+    fetchCircuit.mockReturnValueOnce(new Promise(() => {}))
+    const { playTo } = await start()
+    await vi.advanceTimersByTimeAsync(20_000 + 30_000)
+    playTo(1)
+    expect(fetchCircuit).toHaveBeenCalledTimes(2)
+  })
 })
 
 describe('queries', () => {
