@@ -298,7 +298,8 @@ test('the pop-out dialog opens the ticked windows, and stays away once told to',
   const { main, send } = await openRace({ telemetryShowPopoutWindowDialogOnStart: true })
   fireEvent.click(screen.getByLabelText('Add Race control to the batch to open'))
   fireEvent.click(screen.getByLabelText("Don't show this again"))
-  fireEvent.click(screen.getByText('Open 1 window'))
+  const openButton = screen.getByText('Open 1 window')
+  for (const detail of [1, 2]) fireEvent.click(openButton, { detail })
   await send()
 
   expect(openWindow.mock.calls).toEqual([['#/live-timing/race-control', '_blank']])

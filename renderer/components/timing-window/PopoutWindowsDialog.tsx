@@ -12,6 +12,7 @@ import Typography from '@mui/material/Typography'
 import { memo, useState } from 'react'
 import { countOf } from '../../../shared/text.ts'
 import { toggled } from '../../../shared/toggled.ts'
+import { onFirstClick } from '../../main_window/kit/onFirstClick.ts'
 import { openInNewWindow } from '../../main_window/kit/openInNewWindow.ts'
 import { displayHeading } from '../../main_window/kit/theme.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
@@ -87,7 +88,7 @@ export const PopoutWindowsDialog = memo(function PopoutWindowsDialog({
         <Button
           variant="contained"
           endIcon={count > 0 ? <OpenInNew /> : <ArrowForward />}
-          onClick={proceed}
+          onClick={onFirstClick(proceed)}
         >
           {count > 0 ? `Open ${countOf(count, 'window')}` : 'Continue to live timing'}
         </Button>
