@@ -14,7 +14,7 @@ import { shortLink, websiteLink } from '../main_window/kit/makerLinks.ts'
 import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
 import { logFailedRead, useMyListItems } from './catalogue.ts'
 
-// This page is part of every window's script. Its cards are not: they load while the search runs.
+// This page loads with the main window's first screens. Its cards don't: they load while the search runs.
 const SearchResults = codeGroup(() => import('./screens.ts'), {
   loading: <PageLoading />,
   failed: <EmptyState title="The results couldn't be shown" />,
