@@ -39,7 +39,8 @@ export function ArrangementDialog(props: ArrangementDialogProps) {
       <form
         onSubmit={(event) => {
           event.preventDefault()
-          if (canSubmit) onSubmit()
+          // The second click of a double click meets the dialog while it fades.
+          if (open && canSubmit) onSubmit()
         }}
       >
         {heading}

@@ -89,7 +89,8 @@ test('someone who has only layouts is led to them', async () => {
   await waitFor(() => expect(screen.queryByText('Open legacy layout')).toBeNull())
   type('o')
   fireEvent.click(await screen.findByRole('option', { name: 'Old' }))
-  await press('Open layout')
+  const openButton = screen.getByRole('button', { name: 'Open layout' })
+  for (let clicks = 0; clicks < 2; clicks++) fireEvent.click(openButton)
 
   expect(main.requests(PlayerChannel.RESTORE_LAYOUT)).toEqual([[[WINDOW], '77', []]])
   expect(queuedEvents('feature_interaction')).toEqual([
