@@ -78,6 +78,9 @@ const engineWithoutElectron: Plugin = {
 /** A page's document and entry start that page when they load, so no other page may load them. */
 const isSharedByPages = (id: string) => !/renderer[\\/]\w+[\\/]index\.(?:html|tsx)/.test(id)
 
+/** A test of a module's place in the project, since the folders above it can have any name. */
+const isAt = (place: RegExp) => (id: string) => place.test(relative(projectRoot, id))
+
 /**
  * Each file costs a window a request, so what many screens share comes in a few large ones. Left to
  * itself, the bundler writes a file for each set of screens that share something, and a window loads
@@ -90,14 +93,18 @@ const SHARED_FILES = [
   { name: 'common', tags: ['$initial' as const], test: isSharedByPages },
   {
     name: 'basics',
-    test: /[\\/]shared[\\/](?!liveTiming|telemetry|teamLogos)|[\\/]kit[\\/]\w+\.ts$/,
+    test: isAt(/^shared[\\/](?!liveTiming|telemetry|teamLogos)|[\\/]kit[\\/]\w+\.ts$/),
     minShareCount: 2,
   },
   // The main window's first screens, with the navigation and the dialogs that most others use too.
-  { name: 'home', test: /[\\/]main_window[\\/]screens\.ts$/ },
-  { name: 'timing', test: /live-?timing|components[\\/](?:timing|drivers)/i, minShareCount: 4 },
-  { name: 'fields', test: /@mui[\\/]material/, minShareCount: 10 },
-  { name: 'icons', test: /@mui[\\/]icons-material/, minShareCount: 2 },
+  { name: 'home', test: isAt(/main_window[\\/]screens\.ts$/) },
+  {
+    name: 'timing',
+    test: isAt(/live-?timing|components[\\/](?:timing|drivers)/i),
+    minShareCount: 4,
+  },
+  { name: 'fields', test: isAt(/@mui[\\/]material/), minShareCount: 10 },
+  { name: 'icons', test: isAt(/@mui[\\/]icons-material/), minShareCount: 2 },
 ]
 
 /** Replaces a text in a package's file, and fails the build when a newer version no longer has it. */
