@@ -86,7 +86,7 @@ const isAt = (place: RegExp) => (id: string) => place.test(relative(projectRoot,
  * itself, the bundler writes a file for each set of screens that share something, and a window loads
  * up to 90. A module belongs to the first group that takes it, and brings its own imports along.
  *
- * Players must need nothing of "home" and the groups below it. `minShareCount` counts the screens'
+ * F1 TV's players must need nothing of "home" and the groups below it. `minShareCount` counts the screens'
  * families and other parts that load on demand.
  */
 const SHARED_FILES = [
