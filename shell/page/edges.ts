@@ -12,10 +12,14 @@ const EDGE_WIDTH_PX = 5
 export function resizeByEdges(send: (message: FromPage) => void): void {
   let held: { edges: Edges; offsetX: number; offsetY: number } | undefined
   const cursor = new CSSStyleSheet()
+  let cursorRule = ''
 
   function showCursor({ x, y }: Edges): void {
     const name = x && y ? (x === y ? 'nwse' : 'nesw') : x ? 'ew' : 'ns'
-    cursor.replaceSync(x || y ? `* { cursor: ${name}-resize !important }` : '')
+    const rule = x || y ? `* { cursor: ${name}-resize !important }` : ''
+    // Replacing the rule restyles the whole page, which mustn't happen at every move of the pointer.
+    if (rule !== cursorRule) cursor.replaceSync(rule)
+    cursorRule = rule
   }
 
   addEventListener(
