@@ -102,13 +102,15 @@ test.each<[string, bufferEnd: number, actual: boolean, position: number]>([
   expect(seeks).toEqual([{ seeked: true, latencyDiff: actual ? 16 : 12 }])
 })
 
-test("a target outside the stream's window moves nothing and is reported", () => {
-  const { video, stream, seeks } = track(-20)
-  stream.start = EDGE - 15
+test("a target outside the stream's window moves nothing, ends the catching up and is reported", () => {
+  const { video, stream, seeks, setTargetLatency } = track(-5)
+  stream.start = EDGE - 35
   vi.advanceTimersByTime(TICK_MS)
-  expect(video.currentTime).toBe(EDGE - 10)
+  setTargetLatency(40)
+  vi.advanceTimersByTime(TICK_MS)
+  expect(video).toMatchObject({ currentTime: EDGE - 25, playbackRate: 1 })
   expect(seeks).toEqual([
-    expect.objectContaining({ seeked: false, latency: 10, seekRange: { start: 285, end: EDGE } }),
+    expect.objectContaining({ seeked: false, latency: 25, seekRange: { start: 265, end: EDGE } }),
   ])
 })
 

@@ -154,6 +154,8 @@ export class LatencyController {
       const { seeked, seekRange } = result
       const { playbackRate } = video
       this.#announce({ seeked, latencyDiff, latency, targetLatency, playbackRate, seekRange })
+      // The speed of an earlier target could lead ever further away from this one.
+      this.#releaseRate()
     }
   }
 
