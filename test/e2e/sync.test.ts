@@ -58,19 +58,10 @@ function expectInStep(leader: Page, followers: readonly Page[], toleranceSeconds
     .toBeLessThan(toleranceSeconds)
 }
 
-/** A player's controls go away while the pointer rests, so it keeps moving until this one is clicked. */
+/** A player's controls go away soon after the pointer has come to rest, but stay after the Tab key. */
 async function clickControl(control: Locator, button: 'left' | 'right' = 'left'): Promise<void> {
-  let x = 200
-  await expect
-    .poll(async () => {
-      await control.page().mouse.move(x++, 200)
-      const click = control.click({ button, timeout: 2000 })
-      return click.then(
-        () => true,
-        () => false,
-      )
-    })
-    .toBe(true)
+  await control.page().keyboard.press('Tab')
+  await control.click({ button })
 }
 
 /** How many seconds the window's clock is behind the present, up to a minute. */
