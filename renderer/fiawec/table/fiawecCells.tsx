@@ -115,6 +115,8 @@ export function DriverListCell({ fullName, drivers = [], activeDriverId }: Drive
     <Cell minWidth="18ch">
       <NameButton
         disableRipple
+        // The table is one stop of the Tab key.
+        tabIndex={-1}
         {...buttonProps}
         onClick={(event) => {
           event.stopPropagation()

@@ -9,6 +9,7 @@ import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
 import { DriverAvatar } from '../../components/drivers/DriverAvatar.tsx'
 import { driverCode } from '../../components/drivers/driverNames.ts'
 import { withZone } from '../../components/timing/trackTime.ts'
+import { KEYS_SIDEWAYS, moveInList } from '../../main_window/kit/moveInList.ts'
 import { TimestampDisplay } from '../../main_window/kit/TimestampDisplay.tsx'
 import { DISPLAY_FONT } from '../../main_window/kit/theme.ts'
 import { useDriverColor } from '../panels/panelDrivers.tsx'
@@ -17,6 +18,8 @@ import { useClipPlayer } from './useClipPlayer.ts'
 type TeamRadioStripProps = Pick<F1LiveTimingState, 'TeamRadio' | 'DriverList' | 'SessionInfo'>
 
 export const TEAM_RADIO_HEIGHT_PX = 70
+
+const moveInClips = moveInList('button', KEYS_SIDEWAYS)
 
 const Strip = styled('section')({
   display: 'flex',
@@ -60,12 +63,17 @@ export const TeamRadioStrip = memo(function TeamRadioStrip(props: TeamRadioStrip
   const season = seasonFromSessionInfo(SessionInfo)
 
   return (
-    <Strip aria-label="Team radio" onWheel={scrollSideways}>
-      {getRadioClips(TeamRadio).map(({ index, path, driverNumber, utc }) => {
+    <Strip aria-label="Team radio" onWheel={scrollSideways} onKeyDown={moveInClips}>
+      {getRadioClips(TeamRadio).map(({ index, path, driverNumber, utc }, place) => {
         const tla = driverCode(DriverList?.[driverNumber], driverNumber)
         const isPlaying = path === playingPath
         return (
-          <Clip key={index} aria-pressed={isPlaying} onClick={() => toggle(path)}>
+          <Clip
+            key={index}
+            tabIndex={place === 0 ? 0 : -1}
+            aria-pressed={isPlaying}
+            onClick={() => toggle(path)}
+          >
             <DriverAvatar tla={tla} season={season} color={colorOf(driverNumber)} />
             <span>
               <b>{tla}</b>
