@@ -309,6 +309,20 @@ test('the pop-out dialog opens the ticked windows, and stays away once told to',
   await screen.findByText('Continue to live timing')
 })
 
+test("the pop-out dialog of the start makes way for a failure's own", async () => {
+  const config = { telemetryShowPopoutWindowDialogOnStart: true }
+  const { report } = await open(REPLAY_ROUTES, config, '/replay/2023/Race')
+  screen.getByRole('dialog', { name: 'Open additional windows' })
+  await report(NO_FEED_STATUS)
+  await report({ ...CONNECTING, mode: 'replay', error: 'load-failed' })
+  await waitFor(() => {
+    const dialogs = screen.getAllByRole('dialog', { hidden: true })
+    expect(dialogs.map(({ textContent }) => textContent)).toEqual([
+      expect.stringContaining("Couldn't load the replay"),
+    ])
+  })
+})
+
 test('a panel that fails on one state comes back with the next', async () => {
   const panel = (
     <TimingPanel topics={['LapCount']}>

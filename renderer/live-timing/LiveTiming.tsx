@@ -57,6 +57,7 @@ function LiveSession() {
       <TimingWindow
         view={view}
         placeholder={getPlaceholder()}
+        hasFailed={phase === 'failed'}
         controls={
           <>
             <DelayField delayMs={delayMs} onChange={setUserDelay} />

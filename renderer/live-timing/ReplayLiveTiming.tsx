@@ -46,13 +46,11 @@ function RecordedSession({ sessionPath }: { sessionPath: string }) {
     return <TimingWindow view={view} controls={controls} />
   }
 
-  const placeholder =
-    isReplay && status.error ? (
-      <FeedFailure status={status} onRetry={restart} />
-    ) : (
-      <ReplayLoading progress={progress} />
-    )
-  return <TimingWindow view={view} placeholder={placeholder} />
+  if (isReplay && status.error) {
+    const failure = <FeedFailure status={status} onRetry={restart} />
+    return <TimingWindow view={view} placeholder={failure} hasFailed />
+  }
+  return <TimingWindow view={view} placeholder={<ReplayLoading progress={progress} />} />
 }
 
 /** Anyone can make a link, and the downloads carry the user's token: they must stay in the archive. */

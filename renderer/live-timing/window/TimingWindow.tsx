@@ -34,6 +34,8 @@ interface TimingWindowProps {
   readonly view: EngineView
   /** Stands in the timing's place while the feed has nothing that may be shown. */
   readonly placeholder?: ReactNode
+  /** The placeholder tells of a failure, in a dialog of its own. */
+  readonly hasFailed?: boolean
   /** What steers the feed, for the toolbar. */
   readonly controls?: ReactNode
 }
@@ -57,7 +59,7 @@ const EDIT_LAYOUTS = <EditLiveTimingLayoutsButton />
 const DebugTree = codeGroup(() => import('../../main_window/kit/DebugTree.tsx'))('DebugTree')
 
 /** What the live and the replay page have in common. */
-export function TimingWindow({ view, placeholder, controls }: TimingWindowProps) {
+export function TimingWindow({ view, placeholder, hasFailed, controls }: TimingWindowProps) {
   const { config } = useConfig()
   const { state, clock } = view
   const { layouts, activeLayout, chooseLayout } = useF1Layouts()
@@ -66,9 +68,11 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
   const showsRadio = config.telemetryTeamRadioEnabled && state.TeamRadio !== undefined
   const room = useFieldRoom(!config.telemetryHideRCMInMain, showsRadio ? TEAM_RADIO_HEIGHT_PX : 0)
 
-  const [isDialogOpen, setIsDialogOpen] = useState(config.telemetryShowPopoutWindowDialogOnStart)
-  const openDialog = useCallback(() => setIsDialogOpen(true), [])
-  const closeDialog = useCallback(() => setIsDialogOpen(false), [])
+  const [dialogOpenedBy, setDialogOpenedBy] = useState<'start' | 'user' | undefined>(
+    config.telemetryShowPopoutWindowDialogOnStart ? 'start' : undefined,
+  )
+  const openDialog = useCallback(() => setDialogOpenedBy('user'), [])
+  const closeDialog = useCallback(() => setDialogOpenedBy(undefined), [])
   const [isDebugShown, setIsDebugShown] = useState(config.environment === 'development')
   useHotkeys('d', () => setIsDebugShown((isShown) => !isShown), UNLESS_TYPING)
 
@@ -137,7 +141,7 @@ export function TimingWindow({ view, placeholder, controls }: TimingWindowProps)
       <PopoutWindowsDialog
         tiles={LiveTimingWindowCatalogue.filter(({ isOffered }) => isOffered?.(config) ?? true)}
         settingKey="telemetryShowPopoutWindowDialogOnStart"
-        open={isDialogOpen}
+        open={dialogOpenedBy === 'user' || (dialogOpenedBy === 'start' && !hasFailed)}
         onClose={closeDialog}
       />
     </>
