@@ -39,7 +39,14 @@ function CurrentPoll() {
       />
     )
   }
-  if (error) return <NoPoll title="The poll couldn't be loaded" reason={error.message} />
+  if (error) {
+    return (
+      <NoPoll
+        title="The poll couldn't be loaded"
+        reason={`${error.message}. Ravelton keeps trying.`}
+      />
+    )
+  }
   if (poll === null)
     return <NoPoll title="No poll right now" reason="There is one for each race." />
   return <LoadingIndicator />

@@ -38,6 +38,8 @@ const Option = styled(ButtonBase)(({ theme: { palette } }) => ({
   border: `1px solid ${palette.divider}`,
   borderRadius: 10,
   textAlign: 'left',
+  // The footer lies over the end of the list, and would hide an option that gets the focus there.
+  scrollMarginBottom: 72,
   '&:hover, &.Mui-focusVisible': { borderColor: palette.text.secondary },
   '&[aria-pressed=true]': { boxShadow: `0 0 0 2px ${palette.primary.main}` },
   '& b': { display: 'block', fontFamily: DISPLAY_FONT, fontSize: 15 },

@@ -58,6 +58,8 @@ function request(baseUrl: string, path: string, posted?: object, toleratedStatus
         headers: { 'Content-Type': 'application/json' },
         body: JSON.stringify(posted),
       }),
+    }).catch((cause) => {
+      throw new Error("The poll service can't be reached", { cause })
     })
     const json = parseJson(await response.text())
     const body = isRecord(json) ? json : {}
