@@ -4,6 +4,7 @@ import IconButton from '@mui/material/IconButton'
 import { styled } from '@mui/material/styles'
 import type { PropsWithChildren } from 'react'
 import { useHotkeys } from 'react-hotkeys-hook'
+import { UNLESS_TYPING } from '../../main_window/kit/hotkeyOptions.ts'
 import { useWindowDrag } from '../../main_window/kit/useWindowDrag.ts'
 
 interface TransparentWindowFrameProps {
@@ -57,7 +58,7 @@ export function TransparentWindowFrame({
   children,
 }: PropsWithChildren<TransparentWindowFrameProps>) {
   const { handleMouseDown } = useWindowDrag()
-  useHotkeys('t', () => onToggle?.(), [onToggle])
+  useHotkeys('t', () => onToggle?.(), UNLESS_TYPING, [onToggle])
 
   return (
     <Frame onMouseDown={isTransparent ? handleMouseDown : undefined}>

@@ -12,6 +12,7 @@ export const TRACK_MAP_SIZE_RULE: NumberRule = {
   },
   decimals: 0,
   spinner: { min: 0, max: 120, step: 1 },
+  leavesOnEnter: true,
 }
 
 export function TelemetryTrackMapCarSizeInput(props: NumberFieldAppearance) {

@@ -1,9 +1,10 @@
 /**
- * Options of `useHotkeys` for a key that is only ignored in a text field. By default a slider swallows
- * it too, and a slider keeps the focus after it has been dragged.
+ * Options of `useHotkeys` for a letter that is only ignored in a text field. By default sliders and switches
+ * swallow it too, and they keep the focus after the pointer has moved them.
  */
 export const UNLESS_TYPING = {
   enableOnFormTags: true,
   ignoreEventWhen: ({ target }: KeyboardEvent) =>
-    target instanceof Element && target.matches('textarea, input:not([type="range"])'),
+    target instanceof Element &&
+    target.matches('textarea, input:not([type="range"], [type="checkbox"])'),
 }
