@@ -19,7 +19,16 @@ const Columns = styled('div')(({ theme }) => ({
   display: 'flex',
   '& section': { display: 'grid', flex: '1 0 180px', gridTemplateRows: 'auto 1fr' },
   '& section + section': { borderLeft: `1px solid ${theme.palette.divider}` },
-  '& h2': { ...caption, margin: 0, padding: 10, color: theme.palette.text.secondary, fontSize: 12 },
+  '& h2': {
+    ...caption,
+    position: 'sticky',
+    top: 0,
+    margin: 0,
+    padding: 10,
+    backgroundColor: theme.palette.background.default,
+    color: theme.palette.text.secondary,
+    fontSize: 12,
+  },
   '& ol': {
     display: 'grid',
     gridTemplateRows: 'repeat(var(--rows), minmax(26px, 1fr))',
