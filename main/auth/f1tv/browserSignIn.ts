@@ -16,6 +16,8 @@ export async function signInWithBrowser(requester: BrowserWindow | null): Promis
   const browser = await launchChrome()
   try {
     const page = await browser.newPage({ viewport: null })
+    // A new tab leaves the focus in the address bar, which would get the email address and send it to a search engine.
+    await page.bringToFront()
     if (!(await followToStreamingSite(page))) return false
 
     const { streaming, sportAPI, accountSite } = services

@@ -1,13 +1,27 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 
-/** Whether an action started through `run` is still under way. However it ends, that ends too. */
+/**
+ * Whether an action started through `run` is still under way. However it ends, that ends too.
+ *
+ * A button that is disabled meanwhile gets the focus back afterwards.
+ */
 export function useBusy() {
   const [isBusy, setIsBusy] = useState(false)
+  const focusedBefore = useRef<Element>(null)
+
+  useEffect(() => {
+    const element = focusedBefore.current
+    if (isBusy || !(element instanceof HTMLElement)) return
+    focusedBefore.current = null
+    // The browser, or a dialog's focus trap, has moved the focus to something around the button.
+    if (document.activeElement?.contains(element)) element.focus()
+  }, [isBusy])
 
   async function run(
     action: () => Promise<unknown>,
     onFailure: (error: unknown) => void,
   ): Promise<void> {
+    focusedBefore.current = document.activeElement
     setIsBusy(true)
     try {
       await action()
