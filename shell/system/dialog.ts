@@ -63,7 +63,9 @@ async function ask(content: DialogContent, parent: BaseWindow | undefined): Prom
   const native = await NativeWindow.open({ name: 'dialog', bounds, isFocused: true })
   const { session: page, info } = native.target
   const close = () => native.close()
+  const answered = Promise.withResolvers<void>()
   parent?.once('closed', close)
+  parent?.ignoreInputUntil(answered.promise)
   try {
     await page.send('Page.setDocumentContent', {
       frameId: info.targetId,
@@ -84,6 +86,7 @@ async function ask(content: DialogContent, parent: BaseWindow | undefined): Prom
     if (page.isDetached || /closed|destroyed/.test(String(error))) return content.cancelId
     throw error
   } finally {
+    answered.resolve()
     parent?.off('closed', close)
     close()
   }

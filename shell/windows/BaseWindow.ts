@@ -1,4 +1,4 @@
-import { EventEmitter } from 'node:events'
+import { EventEmitter, once } from 'node:events'
 import { isHeadless } from '../app/commandLine.ts'
 import { emitEvent } from '../events.ts'
 import { sayOnce } from '../limits.ts'
@@ -78,6 +78,7 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
   #isVisible: boolean
   #isFocused = false
   #isDestroyed = false
+  #coverCount = 0
 
   constructor(options: WindowOptions) {
     super()
@@ -182,6 +183,20 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
     emitEvent(this, 'hide')
   }
 
+  /** While a modal window or a message box lies over the window, its page gets no input. */
+  ignoreInputUntil(uncovered: Promise<unknown>): void {
+    const update = () =>
+      this.#change(({ target }) =>
+        target.session.send('Input.setIgnoreInputEvents', { ignore: this.#coverCount > 0 }),
+      )
+    this.#coverCount++
+    update()
+    void uncovered.then(() => {
+      this.#coverCount--
+      if (!this.#isDestroyed) update()
+    })
+  }
+
   /** Moves these edges to that place of the screen, as far as the smallest size and the ratio allow. */
   protected moveEdges(edges: Edges, place: Electron.Point): void {
     if (this.#state !== 'normal') return
@@ -217,7 +232,10 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
     if (frame === false) this.#changeOnX((x) => x.removeFrame())
     this.#applySizeLimits()
     if (parent) this.#changeOnX((x) => parent.#native?.x && x.setParent(parent.#native.x))
-    if (parent && modal) this.#changeOnX((x) => x.setState('MODAL', true))
+    if (parent && modal) {
+      this.#changeOnX((x) => x.setState('MODAL', true))
+      parent.ignoreInputUntil(once(this, 'closed'))
+    }
     if (skipTaskbar) this.#changeOnX((x) => x.setState('SKIP_TASKBAR', true))
     // The window may have opened elsewhere to be on screen, or have moved as it lost its frame.
     this.#change((native) => native.setBounds(this.#bounds))

@@ -394,6 +394,13 @@ describe('an application on the shell', () => {
   })
 
   test('answers a message box with the chosen button, and with "Cancel" when it is closed', async () => {
+    const page = app.mainPage
+    await page.evaluate(() => {
+      document.title = 'Pressed:'
+      addEventListener('keydown', ({ key }) => {
+        document.title += key
+      })
+    })
     const options = {
       message: '<b>Sure?</b>',
       detail: 'a\n b',
@@ -405,8 +412,11 @@ describe('an application on the shell', () => {
     const chosen = ask()
     const dialog = await app.waitForDialog()
     expect(dialog).toMatchObject(options)
+    await page.keyboard.press('a')
     await dialog.choose('Later')
     expect((await chosen).response).toBe(1)
+    await page.keyboard.press('b')
+    expect(await page.title()).toBe('Pressed:b')
 
     const closed = ask()
     await (await app.waitForDialog()).page.close()
