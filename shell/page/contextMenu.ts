@@ -139,6 +139,12 @@ class ContextMenu {
       case 'ArrowUp':
         this.#highlight(choosable.at(Math.max(index, 0) - 1))
         break
+      case 'Home':
+        this.#highlight(choosable[0])
+        break
+      case 'End':
+        this.#highlight(choosable.at(-1))
+        break
       case 'ArrowRight':
         if (active?.row.submenu) this.#choose(active, event)
         break

@@ -381,7 +381,7 @@ describe('an application on the shell', () => {
 
     expect(await popup()).toEqual(['✓ Always on Top', 'Off', 'R&B'])
     await chooseFromContextMenu(app.mainPage, 'R&B', 'One')
-    for (const keys of ['Escape', 't', 'ArrowDown ArrowDown ArrowRight ArrowUp Enter']) {
+    for (const keys of ['Escape', 't', 'End ArrowRight ArrowUp Enter', 'End Home Enter']) {
       await app.mainPage.mouse.move(700, 500)
       await popup()
       for (const key of keys.split(' ')) await app.mainPage.keyboard.press(key)
@@ -390,6 +390,7 @@ describe('an application on the shell', () => {
       ['One', true],
       ['Always on &Top', false],
       ['Two', true],
+      ['Always on &Top', false],
     ])
   })
 
