@@ -12,6 +12,7 @@ import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { ExternalLink } from '../main_window/kit/ExternalLink.tsx'
 import { shortLink, websiteLink } from '../main_window/kit/makerLinks.ts'
 import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
+import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import { logFailedRead, useMyListItems } from './catalogue.ts'
 
 // This page loads with the main window's first screens. Its cards don't: they load while the search runs.
@@ -23,6 +24,7 @@ const SearchResults = codeGroup(() => import('./screens.ts'), {
 export function SearchResultsPage() {
   const [parameters] = useSearchParams()
   const query = parameters.get('q') ?? ''
+  useDocumentTitle('Search — Ravelton')
   const key = query.length >= MIN_SEARCH_LENGTH ? { type: 'search', query } : null
   const { data, error } = useSWR(key, getSearchResults, { onError: logFailedRead })
   // Requested beside the search, so that the first cards already show what is on the list.

@@ -15,6 +15,7 @@ import { DebugTreeOnKey } from '../main_window/kit/DebugTreeOnKey.tsx'
 import { shortLink } from '../main_window/kit/makerLinks.ts'
 import { displayHeading } from '../main_window/kit/theme.ts'
 import { useCopy } from '../main_window/kit/useCopy.ts'
+import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import { fetchVideoAsset, fetchVideoPlayback, findPlayableSource, getVideoRoute } from './client.ts'
 import { F1VideoGrid, F1VideoGridSkeleton, PublishTime, VideoFailure } from './F1VideoGrid.tsx'
 
@@ -36,10 +37,12 @@ export function F1VideosShowPage() {
   const detailRead = useSWR({ videoId, type: 'data' }, fetchVideoAsset, ASK_ONCE)
   const [playback, detail] = [playbackRead.data, detailRead.data]
   const src = findPlayableSource(playback)
+  const name = detail?.caption || playback?.name
   const isPlaybackAwaited = !playback && !playbackRead.error
   const isDetailAwaited = !detail && !detailRead.error
   const placeholder = (isPlaybackAwaited || isDetailAwaited) && <Skeleton width="60%" />
 
+  useDocumentTitle(`${name || 'Video'} — Ravelton`)
   useEffect(() => void ClipPlayer.load(), [])
   // A related video is chosen far below the player.
   useEffect(() => void window.scrollTo(0, 0), [videoId])
@@ -54,7 +57,7 @@ export function F1VideosShowPage() {
           <VideoFailure title="Error loading video" error={playbackRead.error} />
         )}
         <Typography variant="h5" component="h1" sx={displayHeading}>
-          {detail?.caption || playback?.name || placeholder}
+          {name || placeholder}
         </Typography>
         {playback?.published_at && <PublishTime date={playback.published_at} />}
         <Typography sx={{ my: 1.5, maxWidth: 900 }}>

@@ -12,6 +12,7 @@ import { codeGroup } from '../main_window/kit/codeGroup.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
 import { pollEvery } from '../main_window/kit/polling.ts'
+import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import { useKeyToggle } from '../main_window/kit/useKeyToggle.ts'
 import {
   fetchNascarDrivers,
@@ -26,6 +27,7 @@ const REFRESH_MS = 60_000
 const DebugTree = codeGroup(() => import('../main_window/kit/DebugTree.tsx'))('DebugTree')
 
 export function NascarIndexPage() {
+  useDocumentTitle('NASCAR — Ravelton')
   return (
     <PageLayout>
       <SeriesOverview />

@@ -4,12 +4,14 @@ import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { DebugTreeOnKey } from '../main_window/kit/DebugTreeOnKey.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { pollEvery } from '../main_window/kit/polling.ts'
+import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import { fetchNascarLiveFeed, getDefaultFeedAddress, isNascarAddress } from './dataFiles.ts'
 import { NascarTimingTable } from './NascarTimingTable.tsx'
 
 const REFRESH_MS = 10_000
 
 export function NascarLiveTimingIndexPage() {
+  useDocumentTitle('NASCAR Live Timing — Ravelton')
   // Anybody's link can name this address. Its query arrives as the page's own.
   const named = useParams()['*']
   const { search } = useLocation()

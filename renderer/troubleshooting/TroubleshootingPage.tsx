@@ -7,6 +7,7 @@ import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { DebugTree } from '../main_window/kit/DebugTree.tsx'
 import { ExternalLink, opensOutside } from '../main_window/kit/ExternalLink.tsx'
 import { shortLink } from '../main_window/kit/makerLinks.ts'
+import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import { TroubleshootingChecks } from './checkLists.tsx'
 import { useCheckRun } from './framework/useCheckRun.ts'
 import {
@@ -20,6 +21,7 @@ import { ShowLogFilesButton } from './ShowLogFilesButton.tsx'
 import { useReportScreenshot } from './useReportScreenshot.ts'
 
 export function TroubleshootingPage() {
+  useDocumentTitle('Troubleshooting — Ravelton')
   return (
     <PageLayout title="Troubleshooting" hideTitle container containerProps={{ sx: { py: 3 } }}>
       <PageHeading>Troubleshooting</PageHeading>

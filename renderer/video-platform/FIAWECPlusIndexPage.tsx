@@ -45,7 +45,7 @@ export function FIAWECPlusIndexPage() {
   const ending = isFiltered ? ' match the selected events.' : '.'
 
   return (
-    <VideoIndexPage listings={{ platform, videos, livestreams }}>
+    <VideoIndexPage title="FIAWEC+" listings={{ platform, videos, livestreams }}>
       <SignInGate
         tokenKey={TokenKey.FIAWEC_PLUS}
         description="You are not logged in to FIA WEC. Please log in to FIAWEC+ to view any content."

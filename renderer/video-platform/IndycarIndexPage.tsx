@@ -15,7 +15,7 @@ export function IndycarIndexPage() {
     fetchLivestreamsFeed(INDYCAR_CHANNEL_IDS),
   )
   return (
-    <VideoIndexPage listings={{ videos, livestreams }}>
+    <VideoIndexPage title="IndyCar" listings={{ videos, livestreams }}>
       <SignInGate
         tokenKey={TokenKey.INDYCAR}
         description={`You are not logged in to IndyCar. Please log in to ${INDYCAR_SERVICE_NAME} to view any content.`}

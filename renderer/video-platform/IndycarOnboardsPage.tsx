@@ -6,7 +6,7 @@ import { VideoIndexPage } from './VideoIndexPage.tsx'
 export function IndycarOnboardsPage() {
   const liveVideos = useListing('/indycar/onboards', fetchLiveVideos)
   return (
-    <VideoIndexPage listings={{ liveVideos }}>
+    <VideoIndexPage title="IndyCar Onboards" listings={{ liveVideos }}>
       <CardSection title="Available onboards">
         {liveVideos.data?.map(({ id, title, thumbnailUrl, mediaUrl }) => (
           <MediaCard

@@ -7,16 +7,20 @@ import { DebugTreeOnKey } from '../main_window/kit/DebugTreeOnKey.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { onFirstClick } from '../main_window/kit/onFirstClick.ts'
 import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
+import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import type { useListing } from './useListing.ts'
 import { type PlatformTokenKey, usePlatformAccount } from './usePlatformAccount.ts'
 
 interface VideoIndexPageProps extends PropsWithChildren {
+  /** Names the window. */
+  readonly title: string
   /** What the page stands or falls with, by name. The first failure is the one shown. */
   readonly listings: Readonly<Record<string, ReturnType<typeof useListing<unknown>>>>
 }
 
 /** The frame of a page that lists videos: it shows its children once all their lists are there. */
-export function VideoIndexPage({ listings, children }: VideoIndexPageProps) {
+export function VideoIndexPage({ title, listings, children }: VideoIndexPageProps) {
+  useDocumentTitle(`${title} — Ravelton`)
   const all = Object.values(listings)
   const error = all.find((listing) => listing.error)?.error
   const content = error ? (

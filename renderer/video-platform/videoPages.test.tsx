@@ -52,4 +52,5 @@ test('a failed first request of the onboards is reported', async () => {
   vi.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('No route to host'))
   await renderPage(<IndycarOnboardsPage />)
   await screen.findByText('Something went wrong: No route to host')
+  expect(document.title).toBe('IndyCar Onboards — Ravelton')
 })

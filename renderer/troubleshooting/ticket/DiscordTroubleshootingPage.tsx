@@ -7,6 +7,7 @@ import { useNavigate, useParams } from 'react-router'
 import { encodePathSegment } from '../../../shared/pathSegment.ts'
 import { PageLayout } from '../../main_window/frame/PageLayout.tsx'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
+import { useDocumentTitle } from '../../main_window/kit/useDocumentTitle.ts'
 import { PageHeading } from '../reportParts.tsx'
 import { DiagnosticsCodeInput } from './DiagnosticsCodeInput.tsx'
 import { TicketDiagnostics } from './TicketDiagnostics.tsx'
@@ -16,6 +17,7 @@ const CODE_LENGTH = 9
 /** Asks for a support ticket's code, then runs the checks and sends their results under it. */
 export function DiscordTroubleshootingPage() {
   const { code } = useParams()
+  useDocumentTitle('Troubleshooting — Ravelton')
   return (
     <PageLayout title="Troubleshooting" hideTitle container>
       {code ? <TicketDiagnostics key={code} code={code} /> : <CodeForm />}
