@@ -88,6 +88,19 @@ test('a sign-in without a token changes nothing; a free series leads past the pr
   await expect.poll(currentRoute).toBe('/home')
 })
 
+test('an account of another series that is still signed in leads on without a second sign-in', async () => {
+  const { main } = await openSignIn({
+    config: ALMOST_ONBOARDED,
+    answers: {
+      'fiawecplus:auth:sign-in': () => false,
+      'fiawecplus:auth:get-tokens': () => ({ body: { access_token: 'token' }, expiresAt: 1 }),
+    },
+  })
+  await click('FIAWEC+ (beta)')
+  await expect.poll(currentRoute).toBe('/home')
+  expect(main.requests('fiawecplus:auth:sign-in')).toEqual([])
+})
+
 test('a double click starts one sign-in', async () => {
   const { main } = await openSignIn({ answers: { [F1TVAuthChannel.SIGN_IN]: () => false } })
   await click('F1 TV')
