@@ -8,7 +8,7 @@ import ToggleButton from '@mui/material/ToggleButton'
 import ToggleButtonGroup from '@mui/material/ToggleButtonGroup'
 import Tooltip from '@mui/material/Tooltip'
 import Typography from '@mui/material/Typography'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, useEffect, useEffectEvent, useState } from 'react'
 import { DebugTree } from '../../main_window/kit/DebugTree.tsx'
 import { OffsetInput } from '../OffsetInput.tsx'
 import {
@@ -26,6 +26,15 @@ const COMPUTED_FIELDS = [
   ['diffV2', 'Diff between V2 and INT'],
   ['diffToManifestV2', 'Diff between V1 and V2'],
 ] as const
+
+/** For what the page has no key for: after Tab, Space and Enter press it, and not the page's own keys. */
+const PRESSED_BY_KEYS = {
+  onKeyDown(event: KeyboardEvent) {
+    if (event.key === ' ' || event.key === 'Enter') event.stopPropagation()
+  },
+  // After a click the focus stays where it was, so that Space still pauses.
+  onMouseDown: (event: MouseEvent) => event.preventDefault(),
+}
 
 export interface Measurement {
   readonly offset: ComputedOffset
@@ -57,6 +66,7 @@ export function CalibrationForm(props: CalibrationFormProps) {
           exclusive
           size="small"
           aria-labelledby="reference-version"
+          {...PRESSED_BY_KEYS}
           value={props.referenceVersion}
           onChange={(_event, version) => version && props.onReferenceVersionChange(version)}
         >
@@ -84,6 +94,7 @@ export function CalibrationForm(props: CalibrationFormProps) {
           title={`Set live timing session start to current time in ${SYNC_PLAYER_LABELS.int}`}
         >
           <IconButton
+            {...PRESSED_BY_KEYS}
             sx={{ placeSelf: 'start' }}
             onClick={() => edit({ sessionStart: props.getReferenceTime() ?? sessionStart })}
           >
