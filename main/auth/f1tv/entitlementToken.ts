@@ -1,5 +1,6 @@
 import { net } from 'electron'
 import { decodeJwt } from 'jose/jwt/decode'
+import { DeadlineError } from '../../../shared/deadline.ts'
 import { errorMessage } from '../../../shared/errors.ts'
 import type { F1TVAuthTokens } from '../../../shared/f1tv/tokens.ts'
 import { isRecord } from '../../../shared/records.ts'
@@ -15,6 +16,10 @@ type EntitlementTokens = Required<
 const ENTITLEMENT_PATH = '/2.0/R/ENG/WEB_DASH/ALL/USER/ENTITLEMENT'
 const RENEW_BEFORE_EXPIRY_MS = 24 * 60 * 60 * 1000
 
+/** The service stayed silent when it was last asked with this token, so readers don't wait for the next requests. */
+let tokenLeftUnanswered: string | undefined
+let runningRequest: { token: string; outcome: Promise<EntitlementTokens | undefined> } | undefined
+
 /** The stored entitlement token, or a fresh one when it is missing or in its last day. */
 export async function getEntitlementTokens(
   subscriptionToken: string,
@@ -22,7 +27,7 @@ export async function getEntitlementTokens(
 ): Promise<EntitlementTokens | undefined> {
   const storedToken = await findEntitlementToken()
   if (!storedToken) {
-    const first = await fetchEntitlementToken(subscriptionToken)
+    const first = await requestEntitlementToken(subscriptionToken, force)
     if (!first) console.warn('[f1tv-auth] Entitlement token missing')
     return first
   }
@@ -32,7 +37,7 @@ export async function getEntitlementTokens(
   if (!force && remainingMs >= RENEW_BEFORE_EXPIRY_MS) return stored
 
   console.info('[f1tv-auth] Renewing entitlement token...')
-  const renewed = await fetchEntitlementToken(subscriptionToken)
+  const renewed = await requestEntitlementToken(subscriptionToken, force)
   if (renewed) {
     console.info('[f1tv-auth] Entitlement token renewed')
     return renewed
@@ -42,6 +47,23 @@ export async function getEntitlementTokens(
   return undefined
 }
 
+/** Readers share a request that is under way, unless they force their own. */
+async function requestEntitlementToken(
+  token: string,
+  force: boolean,
+): Promise<EntitlementTokens | undefined> {
+  if (force) return fetchEntitlementToken(token)
+  const isWorthWaiting = token !== tokenLeftUnanswered
+  if (runningRequest?.token !== token) {
+    const request = { token, outcome: fetchEntitlementToken(token) }
+    runningRequest = request
+    void request.outcome.finally(() => {
+      if (runningRequest === request) runningRequest = undefined
+    })
+  }
+  return isWorthWaiting ? runningRequest.outcome : undefined
+}
+
 async function fetchEntitlementToken(
   subscriptionToken: string,
 ): Promise<EntitlementTokens | undefined> {
@@ -49,6 +71,7 @@ async function fetchEntitlementToken(
     const { body } = await fetchAccountReply(net, services.streaming + ENTITLEMENT_PATH, {
       headers: { ascendontoken: subscriptionToken },
     })
+    tokenLeftUnanswered = undefined
     const token = isRecord(body?.resultObj) && body.resultObj.entitlementToken
     if (typeof token !== 'string') return undefined
 
@@ -58,6 +81,7 @@ async function fetchEntitlementToken(
     )
     return isStored ? fresh : undefined
   } catch (error) {
+    if (error instanceof DeadlineError) tokenLeftUnanswered = subscriptionToken
     console.warn(`[f1tv-auth] Failed to get entitlement token: ${errorMessage(error)}`)
     return undefined
   }

@@ -101,6 +101,29 @@ test("after a renewal without an answer, reads don't wait for the next one", asy
   await expect.poll(findSubscriptionToken, { timeout: 20_000 }).not.toBe(oldToken)
 })
 
+test('once the entitlement service has stayed silent, reads go on without it until it answers', async () => {
+  const subscriptionToken = await signInHoursAgo(1)
+  await control.addFault({ ...ENTITLEMENT, type: 'stall' })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const firstRead = getAuthTokens()
+  while ((await countRequests(ENTITLEMENT)) === 0);
+  await vi.advanceTimersByTimeAsync(10_000)
+  await firstRead
+  vi.useRealTimers()
+
+  const startedAt = Date.now()
+  const tokens = await Promise.all([getAuthTokens(), getAuthTokens()])
+  expect(tokens.map((one) => [one.subscriptionToken, one.entitlementToken])).toEqual([
+    [subscriptionToken, undefined],
+    [subscriptionToken, undefined],
+  ])
+  expect(Date.now() - startedAt).toBeLessThan(5000)
+  await expect.poll(() => countRequests(ENTITLEMENT)).toBe(2)
+
+  await control.clearFaults()
+  await expect.poll(findEntitlementToken).toBeDefined()
+})
+
 test("a failed renewal quotes the service's reply without the person in it", async () => {
   await signInHoursAgo(1)
   const body = {
