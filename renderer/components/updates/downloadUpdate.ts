@@ -22,5 +22,7 @@ export async function restartIntoUpdate(): Promise<void> {
 async function requestDownload(name: string): Promise<boolean> {
   const { getDownloadedUpdate, checkForUpdates } = window.f1rv.autoUpdater
   const downloaded = await getDownloadedUpdate()
-  return downloaded?.releaseName === name || Boolean(await checkForUpdates())
+  if (downloaded?.releaseName === name) return true
+  // On Linux the main process would refuse, and log that at each check.
+  return window.f1rv.platform !== 'linux' && Boolean(await checkForUpdates())
 }

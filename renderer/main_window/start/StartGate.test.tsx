@@ -116,7 +116,7 @@ test('a release that is downloaded already is installed without another download
 
 test('where updates cannot install themselves, gate and banner offer the download page', async () => {
   offerUpdate({ name: '2.1.0' })
-  await openGate()
+  const { main } = await openGate()
   const downloadPage = () => screen.getByText('Download update').getAttribute('href')
 
   const carryOn = await screen.findByText('Continue with outdated version')
@@ -125,6 +125,7 @@ test('where updates cannot install themselves, gate and banner offer the downloa
 
   await screen.findByText(/You currently have version v2.0.0 installed, but 2.1.0 is available/)
   expect(downloadPage()).toContain('utm_campaign=update-banner')
+  expect(main.requests(AutoUpdaterChannel.CHECK_FOR_UPDATES)).toEqual([])
 })
 
 test('after a skip the download never quits the application; the banner offers that', async () => {
