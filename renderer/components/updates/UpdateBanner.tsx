@@ -49,7 +49,15 @@ export function UpdateBanner({ disableGutters = false }) {
         variant="filled"
         severity="info"
         icon={false}
-        sx={{ my: 2, mx: disableGutters ? 0 : 2, alignItems: 'center', color: '#fff' }}
+        sx={{
+          my: 2,
+          mx: disableGutters ? 0 : 2,
+          alignItems: 'center',
+          color: '#fff',
+          // Where text and buttons don't fit side by side, the buttons go below.
+          flexWrap: 'wrap',
+          '& .MuiAlert-message': { flex: '1 1 240px' },
+        }}
         action={
           <Stack direction="row" spacing={1} sx={{ whiteSpace: 'nowrap' }}>
             <Button color="inherit" size="small" onClick={() => setAreNotesOpen(true)}>
