@@ -15,7 +15,10 @@ const ACCOUNT_NAMES = { indycar: 'IndyCar', fiawecPlusAuth: 'FIAWEC' }
 export function usePlatformItem({ account, fetchItem }: ItemSource, handle: string | undefined) {
   async function load(): Promise<PlayableItem> {
     const token = (await window.f1rv[account].getTokens())?.body.access_token
-    if (!token) throw new Error(`No ${ACCOUNT_NAMES[account]} access token found`)
+    if (!token) {
+      const name = ACCOUNT_NAMES[account]
+      throw new Error(`No ${name} access token found. Sign in on the ${name} page, then try again`)
+    }
     const { message } = await fetchItem(handle ?? '', token)
     if (isRecord(message)) return message as unknown as PlayableItem
     throw new Error(typeof message === 'string' ? message : 'The video was not found')
