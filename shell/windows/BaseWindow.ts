@@ -185,16 +185,16 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
 
   /** While a modal window or a message box lies over the window, its page gets no input. */
   ignoreInputUntil(uncovered: Promise<unknown>): void {
-    const update = () =>
+    const cover = (change: 1 | -1) => {
+      this.#coverCount += change
+      // The window may have closed while the message box opened.
+      if (this.#isDestroyed) return
       this.#change(({ target }) =>
         target.session.send('Input.setIgnoreInputEvents', { ignore: this.#coverCount > 0 }),
       )
-    this.#coverCount++
-    update()
-    void uncovered.then(() => {
-      this.#coverCount--
-      if (!this.#isDestroyed) update()
-    })
+    }
+    cover(1)
+    void uncovered.then(() => cover(-1))
   }
 
   /** Moves these edges to that place of the screen, as far as the smallest size and the ratio allow. */
