@@ -83,7 +83,11 @@ class ContextMenu {
       item.element.addEventListener('pointerenter', () => {
         this.#highlight(item)
         // The delay lets the pointer cross other rows on its way into an open submenu.
-        this.#hoverTimer = window.setTimeout(() => this.#expand(item), HOVER_DELAY_MS)
+        this.#hoverTimer = window.setTimeout(() => {
+          const submenu = this.#expand(item)
+          // In a narrow window it can lie over the pointer, and the click that is meant to open it would choose from it.
+          if (submenu && isUnderPointer(submenu.element)) this.#closePanelsFrom(item.depth + 1)
+        }, HOVER_DELAY_MS)
       })
     }
     this.#layer.append(element)
@@ -186,10 +190,18 @@ function drawRow(row: MenuRow): HTMLElement {
   return element
 }
 
-/** Right of the anchor where there is room, else left of it, and always inside the window. */
+function isUnderPointer(panel: HTMLElement): boolean {
+  const { left, right, top, bottom } = panel.getBoundingClientRect()
+  return pointer.x >= left && pointer.x < right && pointer.y >= top && pointer.y < bottom
+}
+
+/** Right of the anchor where there is room, else left of it, else at the window's right edge. */
 function place(panel: HTMLElement, anchor: DOMRect): void {
   const { width, height } = panel.getBoundingClientRect()
-  const left = anchor.right + width + MARGIN <= innerWidth ? anchor.right : anchor.left - width
+  const rightmost = innerWidth - width - MARGIN
+  const leftOfAnchor = anchor.left - width
+  const left =
+    anchor.right <= rightmost ? anchor.right : leftOfAnchor < MARGIN ? rightmost : leftOfAnchor
   const top = Math.min(anchor.top, innerHeight - height - MARGIN)
   panel.style.left = `${Math.max(left, MARGIN)}px`
   panel.style.top = `${Math.max(top, MARGIN)}px`
