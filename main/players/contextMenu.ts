@@ -103,6 +103,7 @@ function getSoundItems(player: BrowserWindow, request: PlayerContextMenuRequest)
     const options = audioDevices.map(({ deviceId, ...device }) => ({ ...device, id: deviceId }))
     items.push({
       label: 'Set &Audio Device',
+      enabled: options.length > 0,
       submenu: toRadioItems(player, PlayerContextMenuChannel.SET_AUDIO_DEVICE, options),
     })
   }
