@@ -159,7 +159,8 @@ test('the main process steers the player', async () => {
   ]
   for (const [message, answer] of steps) expect(await command(message)).toBe(answer)
   fireEvent.volumeChange(video)
-  expect(video).toMatchObject({ currentTime: 90, paused: true })
+  // Nothing has loaded here, and a source that then loads mustn't start by itself.
+  expect(video).toMatchObject({ currentTime: 90, paused: true, autoplay: false })
   expect(windowState()).toMatchObject({
     speedometerEnabled: true,
     playerState: { volume: 100, muted: false },

@@ -50,12 +50,18 @@ test('the boosted bar follows the wheel, and goes with the boost', async () => {
   expect(screen.queryByTitle(/^Volume/)).toBeNull()
 })
 
-test('a player that another window pauses shows its controls', async () => {
-  const { video } = await renderPlayer({})
-  expect(screen.queryByLabelText('Fullscreen')).toBeNull()
-  fireEvent.pause(video)
-  expect(screen.getByLabelText('Fullscreen')).toBeDefined()
-})
+test.each(['pause', 'canPlayThrough'] as const)(
+  'a player that another window has paused shows its controls at "%s"',
+  async (type) => {
+    const { video } = await renderPlayer({})
+    const paused = vi.spyOn(video, 'paused', 'get').mockReturnValue(false)
+    fireEvent.canPlayThrough(video)
+    expect(screen.queryByLabelText('Fullscreen')).toBeNull()
+    paused.mockReturnValue(true)
+    fireEvent[type](video)
+    expect(screen.getByLabelText('Fullscreen')).toBeDefined()
+  },
+)
 
 test('a new source gets a new engine, and only one overlay remains', async () => {
   const { player, uiContainer, ref, change } = await renderPlayer({})

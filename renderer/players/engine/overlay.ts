@@ -67,8 +67,9 @@ const WITHOUT_CONTROLS: Partial<OverlayConfig> = {
   overflowMenuButtons: [],
   addSeekBar: false,
 }
-// A paused video shows its controls, and it may have been paused from another window.
-const EVENTS_THAT_NEED_CONTROLS = ['mousemove', 'touchstart', 'keydown', 'pause']
+// A paused video shows its controls, and it may have been paused from another window. One that was paused while it
+// loaded fires no "pause"; one that plays by itself has started by the time of "canplaythrough".
+const EVENTS_THAT_NEED_CONTROLS = ['mousemove', 'touchstart', 'keydown', 'pause', 'canplaythrough']
 
 shaka.ui.Controls.registerElement(FULLSCREEN_ELEMENT, {
   create: (parent, controls) => new CustomFullscreenButton(parent, controls),
@@ -89,7 +90,8 @@ export function setUpOverlay(
   ui.configure({ ...OVERLAY_SETTINGS, ...WITHOUT_CONTROLS })
   const added = new AbortController()
   const options = { capture: true, signal: AbortSignal.any([signal, added.signal]) }
-  function addControls(): void {
+  function addControls({ type, target }: Event): void {
+    if (type === 'canplaythrough' && !(target as HTMLMediaElement).paused) return
     added.abort()
     addOverlayControls(ui, getOptions())
   }

@@ -2,6 +2,7 @@ import { useEffectEvent, useMemo } from 'react'
 import { clampVolumePercent, maxVolumePercent } from '../../../shared/players/volume.ts'
 import type { Remover } from '../../../shared/remover.ts'
 import { setBoostedVolume } from '../engine/boostedVolume.ts'
+import { pauseVideo, playVideo } from '../engine/pausing.ts'
 import type { OpenPlayerInstance } from '../engine/playerInstance.ts'
 import type { LatencyTracker } from '../latency/useLatencyTracker.ts'
 import type { SteerablePlayer } from '../steerablePlayer.ts'
@@ -27,8 +28,8 @@ export function useOpenPlayer(
         video.currentTime = position
       },
       isPaused: () => video.paused,
-      pause: () => video.pause(),
-      play: () => video.play(),
+      pause: () => pauseVideo(video),
+      play: () => playVideo(video),
       onPlaybackChange: (listener) => onPlaybackChange(video, listener),
       setVolume: (percent) => setBoostedVolume(video, clampVolumePercent(percent, getMaxVolume())),
       isMuted: () => video.muted,

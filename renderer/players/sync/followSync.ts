@@ -14,9 +14,11 @@ export function followSync(player: SteerablePlayer, payload: SyncPayload): void 
 }
 
 function followPauseState(player: SteerablePlayer, isLeaderPaused: boolean): void {
-  if (isLeaderPaused === player.isPaused()) return
+  // A player that is still loading counts as paused, and would start by itself.
   if (isLeaderPaused) player.pause()
-  else player.play().catch((error) => console.warn(`[sync] Couldn't play: ${errorMessage(error)}`))
+  else if (player.isPaused()) {
+    player.play().catch((error) => console.warn(`[sync] Couldn't play: ${errorMessage(error)}`))
+  }
 }
 
 function followPosition(player: SteerablePlayer, target: number | undefined): void {

@@ -46,6 +46,12 @@ test.each<[string, PlayerState, Partial<SyncPayload>, string[]]>([
     { currentTime: 10.01, playbackData: { paused: true } },
     ['pause', 'seek 10.01'],
   ],
+  [
+    'that is still loading is paused, too',
+    { isPaused: true },
+    { isLive: true, playbackData: { paused: true } },
+    ['pause'],
+  ],
   ['stops at the start', {}, { currentTime: -3 }, ['seek 0']],
   [
     'takes a live latency',

@@ -5,6 +5,7 @@ import { clampVolumePercent, NORMAL_MAX_VOLUME_PERCENT } from '../../../../share
 import type { Remover } from '../../../../shared/remover.ts'
 import { getBoostedVolumePercent, setBoostedVolume } from '../../engine/boostedVolume.ts'
 import { onEngineEvent } from '../../engine/engineEvents.ts'
+import { pauseVideo, playVideo } from '../../engine/pausing.ts'
 import type { OpenPlayerInstance } from '../../engine/playerInstance.ts'
 import { getResumePoint, type ResumePoint } from '../../engine/resumePoint.ts'
 import { reportTrackChanges } from '../../engine/tracks.ts'
@@ -133,14 +134,14 @@ export class SdkPlayer {
   /** Resolves once playback has started, or a pause has overtaken it. */
   async play(): Promise<void> {
     try {
-      await this.video.play()
+      await playVideo(this.video)
     } catch (error) {
       if (!(error instanceof DOMException && error.name === 'AbortError')) throw error
     }
   }
 
   pause(): void {
-    this.video.pause()
+    pauseVideo(this.video)
   }
 
   /** The absolute position is NaN while it is unknown. */
