@@ -13,7 +13,7 @@ test('idle 3 s after the last move, but not while the menu is open or after Tab'
   )
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const statesAfter = (ms: number, ...events: ('mouseMove' | 'contextMenu')[]) => {
+  const statesAfter = (ms: number, ...events: ('mouseMove' | 'mouseLeave' | 'contextMenu')[]) => {
     for (const event of events) fireEvent[event](screen.getByText('Video'))
     act(() => vi.advanceTimersByTime(ms))
     return states
@@ -24,8 +24,10 @@ test('idle 3 s after the last move, but not while the menu is open or after Tab'
   expect(statesAfter(1)).toEqual([true, false, true])
   expect(statesAfter(60_000, 'mouseMove', 'contextMenu')).toEqual([true, false, true, false])
   expect(statesAfter(3000, 'mouseMove')).toEqual([true, false, true, false, true])
+  // The menu has moved the window away.
+  expect(statesAfter(3000, 'contextMenu', 'mouseLeave').slice(5)).toEqual([false, true])
   pressKey('Tab')
-  expect(statesAfter(60_000).slice(5)).toEqual([false])
+  expect(statesAfter(60_000).slice(7)).toEqual([false])
 })
 
 test.each([

@@ -28,6 +28,8 @@ export function PlayerContainer({ children, onIdleStateChange }: PlayerContainer
     <Box
       onMouseMove={wakeForAWhile}
       onContextMenu={stayAwake}
+      // The menu can move the window away from the pointer, which may never come back.
+      onMouseLeave={({ nativeEvent }) => !nativeEvent.relatedTarget && wakeForAWhile()}
       onMouseDown={handleMouseDown}
       onDoubleClick={toggleFullScreen}
       sx={{
