@@ -50,6 +50,20 @@ test('the boosted bar follows the wheel, and goes with the boost', async () => {
   expect(screen.queryByTitle(/^Volume/)).toBeNull()
 })
 
+test('a right click on a slider leaves it alone and opens the menu', async () => {
+  const { video } = await renderPlayer({})
+  fireEvent.mouseMove(video)
+  const slider = screen.getByLabelText<HTMLInputElement>('Volume')
+  slider.disabled = false
+  const onMenu = vi.fn()
+  window.addEventListener('contextmenu', onMenu, { once: true })
+
+  fireEvent.mouseDown(slider, { button: 2 })
+  fireEvent.contextMenu(slider, { clientX: 31 })
+  expect(document.activeElement).not.toBe(slider)
+  expect(onMenu.mock.calls).toMatchObject([[{ clientX: 31 }]])
+})
+
 test.each(['pause', 'canPlayThrough'] as const)(
   'a player that another window has paused shows its controls at "%s"',
   async (type) => {

@@ -83,11 +83,12 @@ shaka.ui.Controls.registerElement(VOLUME_BOOST_ELEMENT, {
  * in the window or the video is paused: most players are only watched, and the controls take 5 MB in each.
  */
 export function setUpOverlay(
-  ui: shaka.ui.Overlay,
+  { ui, uiContainer }: OpenPlayerInstance,
   getOptions: () => OverlayOptions,
   signal: AbortSignal,
 ): void {
   ui.configure({ ...OVERLAY_SETTINGS, ...WITHOUT_CONTROLS })
+  passOnRightClicks(uiContainer, signal)
   const added = new AbortController()
   const options = { capture: true, signal: AbortSignal.any([signal, added.signal]) }
   function addControls({ type, target }: Event): void {
@@ -96,6 +97,29 @@ export function setUpOverlay(
     addOverlayControls(ui, getOptions())
   }
   for (const type of EVENTS_THAT_NEED_CONTROLS) window.addEventListener(type, addControls, options)
+}
+
+/** The overlay's sliders would move at a press of any mouse button, and let no context menu open. */
+function passOnRightClicks(container: HTMLElement, signal: AbortSignal): void {
+  const options = { capture: true, signal }
+  const isOnSlider = ({ target }: Event) => target instanceof HTMLInputElement
+  container.addEventListener(
+    'mousedown',
+    (event) => {
+      if (event.button !== 0 && isOnSlider(event)) event.stopPropagation()
+    },
+    options,
+  )
+  container.addEventListener(
+    'contextmenu',
+    (event) => {
+      if (!isOnSlider(event)) return
+      event.preventDefault()
+      event.stopPropagation()
+      container.dispatchEvent(new MouseEvent('contextmenu', event))
+    },
+    options,
+  )
 }
 
 function addOverlayControls(

@@ -104,7 +104,7 @@ export class Playback {
     const { source, registerPlayerInWindowAs: name = 'player' } = options
 
     this.#setUpVolume(video)
-    setUpOverlay(ui, this.#getOptions, this.#stopping.signal)
+    setUpOverlay(instance, this.#getOptions, this.#stopping.signal)
     this.#setUpEngine(player)
     Object.assign(window, { shaka, [name]: player, [`${name}_ui`]: ui })
     options.onEngineCreated?.(instance, this.#stopping.signal)
