@@ -283,7 +283,7 @@ export class WebContents extends EventEmitter implements Offered {
         notePointer(notice)
         break
       case 'resize':
-        this.emit('-resize', notice.edges, notice)
+        this.emit('-resize', notice)
         break
       case 'history-button':
         this.emit('-app-command', notice.command)

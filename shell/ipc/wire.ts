@@ -1,6 +1,6 @@
 // What travels between the main process and a page. This module runs on both sides.
 import { Packr } from 'msgpackr'
-import type { Edges } from '../page/edges.ts'
+import type { EdgeDrag } from '../page/edges.ts'
 
 /** The protocol binding through which a page sends. It is taken off the page before any script runs. */
 export const SEND_BINDING = '__shellSend'
@@ -27,8 +27,7 @@ export type FromPage =
       readonly features: string
     }
   | { readonly type: 'pointer'; readonly x: number; readonly y: number }
-  /** The edges that the pointer holds belong at `x` and `y` of the screen. */
-  | { readonly type: 'resize'; readonly edges: Edges; readonly x: number; readonly y: number }
+  | ({ readonly type: 'resize' } & EdgeDrag)
   | { readonly type: 'history-button'; readonly command: 'browser-backward' | 'browser-forward' }
   | { readonly type: 'preload-error'; readonly error: unknown }
 

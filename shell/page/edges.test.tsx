@@ -12,5 +12,7 @@ test('only a touch that begins at an edge resizes the window', () => {
   touch('pointermove', 60)
   touch('pointerdown', 300)
   touch('pointermove', 380)
-  expect(send.mock.calls).toMatchObject([[{ type: 'resize', edges: { x: -1, y: 0 }, x: 58 }]])
+  expect(send.mock.calls).toMatchObject([
+    [{ type: 'resize', edges: { x: -1, y: 0 }, x: 58, right: innerWidth }],
+  ])
 })

@@ -6,11 +6,23 @@ export interface Edges {
   readonly y: number
 }
 
+export interface EdgeDrag {
+  readonly edges: Edges
+  /** Where the held edges belong on the screen. */
+  readonly x: number
+  readonly y: number
+  /** Where the window's right and lower edges were at the press. */
+  readonly right: number
+  readonly bottom: number
+}
+
 const EDGE_WIDTH_PX = 5
 
 /** Resizes the window by its edges, since a window manager does that only for the frames that it draws. */
 export function resizeByEdges(send: (message: FromPage) => void): void {
-  let held: { edges: Edges; offsetX: number; offsetY: number } | undefined
+  let held:
+    | (Pick<EdgeDrag, 'edges' | 'right' | 'bottom'> & { offsetX: number; offsetY: number })
+    | undefined
   const cursor = new CSSStyleSheet()
   let cursorRule = ''
 
@@ -33,6 +45,8 @@ export function resizeByEdges(send: (message: FromPage) => void): void {
       document.documentElement.setPointerCapture(event.pointerId)
       held = {
         edges,
+        right: event.screenX - event.clientX + innerWidth,
+        bottom: event.screenY - event.clientY + innerHeight,
         offsetX: (edges.x > 0 ? innerWidth : 0) - event.clientX,
         offsetY: (edges.y > 0 ? innerHeight : 0) - event.clientY,
       }
@@ -44,8 +58,13 @@ export function resizeByEdges(send: (message: FromPage) => void): void {
     (event) => {
       if (held && event.buttons & 1) {
         claim(event)
-        const { edges, offsetX, offsetY } = held
-        send({ type: 'resize', edges, x: event.screenX + offsetX, y: event.screenY + offsetY })
+        const { offsetX, offsetY, ...drag } = held
+        send({
+          type: 'resize',
+          ...drag,
+          x: event.screenX + offsetX,
+          y: event.screenY + offsetY,
+        })
         return
       }
       held = undefined

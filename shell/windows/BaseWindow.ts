@@ -2,7 +2,7 @@ import { EventEmitter, once } from 'node:events'
 import { isHeadless } from '../app/commandLine.ts'
 import { emitEvent } from '../events.ts'
 import { sayOnce } from '../limits.ts'
-import type { Edges } from '../page/edges.ts'
+import type { EdgeDrag } from '../page/edges.ts'
 import { centred, centredOnScreen, readDisplays } from '../system/screen.ts'
 import { NativeWindow, type WindowState } from './NativeWindow.ts'
 import type { XWindow } from './XWindow.ts'
@@ -197,11 +197,13 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
     void uncovered.then(() => cover(-1))
   }
 
-  /** Moves these edges to that place of the screen, as far as the smallest size and the ratio allow. */
-  protected moveEdges(edges: Edges, place: Electron.Point): void {
+  /**
+   * Moves the held edges as far as the smallest size and the ratio allow. The window manager may round a size to
+   * the ratio, so the edges that stay are those of the press: taken from the window, they would creep along.
+   */
+  protected moveEdges({ edges, right, bottom, ...place }: EdgeDrag): void {
     if (this.#state !== 'normal') return
     const { x, y, width, height } = this.#bounds
-    const [right, bottom] = [x + width, y + height]
     const ratio = this.#aspectRatio
     const minimum = {
       width: Math.max(this.#minimumSize.width, SMALLEST_BY_MOUSE_PX),

@@ -102,7 +102,7 @@ export class BrowserWindow extends BaseWindow implements Offered {
     contents.once('did-finish-load', () => emitEvent(this, 'ready-to-show'))
     contents.on('unresponsive', () => this.emit('unresponsive'))
     contents.on('responsive', () => this.emit('responsive'))
-    contents.on('-resize', (edges, place) => this.moveEdges(edges, place))
+    contents.on('-resize', (drag) => this.moveEdges(drag))
     contents.on('-app-command', (command) => emitEvent(this, 'app-command', {}, command))
     contents.on('-open-child', (details, decision: Electron.WindowOpenHandlerResponse) => {
       const options = decision.overrideBrowserWindowOptions as Options | undefined
