@@ -94,6 +94,7 @@ const Container = styled('div')({
   },
   [`&& .${VOLUME_BOOST_BAR_CLASS}`]: {
     width: `${Math.round(100 / SLIDER_POSITION_AT_100)}px !important`,
+    '@media (width < 475px)': { width: '20vw !important' },
     '&::after': {
       content: '""',
       position: 'absolute',

@@ -13,6 +13,11 @@ import type { SteerablePlayer } from '../steerablePlayer.ts'
 import { LatencyRow, LiveLatencyRows } from './LiveLatencyRows.tsx'
 
 const SAMPLE_INTERVAL_MS = 200
+const PAPER = {
+  opacity: 0.94,
+  my: 1,
+  '@media (width < 400px)': { mx: 1, width: 'calc(100% - 16px)', maxWidth: 'none' },
+}
 
 /** What a page gives the sync button and its dialog, whichever engine plays. */
 export interface SyncControls {
@@ -40,7 +45,7 @@ export function LatencySyncDialog({ open, ...props }: LatencySyncDialogProps) {
       // On the rest of the window, a press drags it and a double click makes it full screen.
       onMouseDown={stopPropagation}
       onDoubleClick={stopPropagation}
-      slotProps={{ paper: { 'aria-label': 'Sync', sx: { opacity: 0.94, my: 1 } } }}
+      slotProps={{ paper: { 'aria-label': 'Sync', sx: PAPER } }}
     >
       <DialogBody {...props} />
     </Dialog>

@@ -28,6 +28,18 @@ export const LatencyValue = styled('span')(({ theme }) => ({
   fontVariantNumeric: 'tabular-nums',
 }))
 
+const LatencySteps = styled(ButtonGroup)(({ theme }) => ({
+  '& button': { textTransform: 'none' },
+  // In a single row, neighbours share their borders.
+  '@media (width < 475px)': {
+    display: 'grid',
+    gridTemplateColumns: 'repeat(3, 1fr)',
+    gap: theme.spacing(0.5),
+    '&& button': { margin: 0, border: '1px solid', borderRadius: theme.shape.borderRadius },
+    '& button:nth-of-type(4)': { gridColumn: '1 / -1' },
+  },
+}))
+
 export const UNKNOWN_VALUE = (
   <Typography component="span" color="error">
     Unknown
@@ -82,16 +94,11 @@ export function LiveLatencyRows(props: LiveLatencyRowsProps) {
         {latency === undefined ? UNKNOWN_VALUE : formatSeconds(latency)}
       </LatencyRow>
       <ListItem sx={{ justifyContent: 'center' }}>
-        <ButtonGroup
-          size="small"
-          variant="outlined"
-          aria-label="Latency target controls"
-          sx={{ flexWrap: 'wrap', justifyContent: 'center', '& button': { textTransform: 'none' } }}
-        >
+        <LatencySteps size="small" variant="outlined" aria-label="Latency target controls">
           {drawSteps(LONGER_STEPS, 'error')}
           <Button onClick={() => player.setTargetLatency(defaultTargetLatency)}>Reset</Button>
           {drawSteps(SHORTER_STEPS, 'success')}
-        </ButtonGroup>
+        </LatencySteps>
       </ListItem>
       <LatencyRow
         title="Difference to target latency"
