@@ -1,3 +1,4 @@
+import { startTransition } from 'react'
 import { createRoot } from 'react-dom/client'
 import { invariant } from '../../shared/invariant.ts'
 import { AppRoot } from './AppRoot.tsx'
@@ -22,4 +23,5 @@ void Promise.all([
   scheduler.postTask(() => loadScreenAt(window.location.hash.slice(1)), {
     priority: 'user-blocking',
   }),
-]).then(() => createRoot(mountNode).render(<AppRoot />))
+  // As a transition, the first render is cut into short tasks.
+]).then(() => startTransition(() => createRoot(mountNode).render(<AppRoot />)))
