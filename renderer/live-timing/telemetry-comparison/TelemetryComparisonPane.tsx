@@ -51,11 +51,15 @@ export function TelemetryComparisonPane(props: TelemetryComparisonPaneProps) {
 
   const isRace = SessionInfo?.Type === 'Race'
   useEffect(() => {
-    if (laps.catchingUp) return
-    const hasDrivers = SIDES.every((side) => sides[side].driverNumber)
-    const change =
-      (hasDrivers ? undefined : chooseDefaultLaps(cars, isRace)) ?? snapFixedLaps(sides)
-    if (change) startTransition(() => select(change))
+    if (laps.catchingUp) return undefined
+    // The pickers make this task long already when they appear, so the choice gets one of its own.
+    const timer = setTimeout(() => {
+      const hasDrivers = SIDES.every((side) => sides[side].driverNumber)
+      const change =
+        (hasDrivers ? undefined : chooseDefaultLaps(cars, isRace)) ?? snapFixedLaps(sides)
+      if (change) startTransition(() => select(change))
+    })
+    return () => clearTimeout(timer)
   }, [laps.catchingUp, cars, sides, isRace, select])
 
   return (

@@ -21,7 +21,10 @@ export function useCircuitCorners(
   const survey = useMemo(() => new CornerSurvey(), [sessionKey])
   const findings = useSyncExternalStore(survey.subscribe, survey.getFindings)
   useEffect(() => {
-    if (laps && !laps.catchingUp) void survey.update(laps.drivers, geometry, requestLapTrace)
+    if (!laps || laps.catchingUp) return undefined
+    // The first laps also bring the pickers, whose task is long enough without this.
+    const timer = setTimeout(() => void survey.update(laps.drivers, geometry, requestLapTrace))
+    return () => clearTimeout(timer)
   }, [survey, laps, geometry, requestLapTrace])
 
   return useDeferredValue(useMemo(() => ({ ...geometry, ...findings }), [geometry, findings]))
