@@ -7,16 +7,17 @@ import { createRoot } from 'react-dom/client'
 import { HashRouter } from 'react-router'
 import { invariant } from '../../shared/invariant.ts'
 import '../main_window/kit/displayFont.css'
-import { darkTheme } from '../main_window/kit/theme.ts'
+import { getTheme } from '../main_window/kit/theme.ts'
 import './fonts/leagueSpartan.css'
 import { StreamOverlayRoutes } from './StreamOverlayRoutes.tsx'
 
-const { palette, typography } = darkTheme
+const theme = getTheme('dark')
+const { palette, typography } = theme
 
 const mountNode = document.getElementById('root')
 invariant(mountNode, 'mountNode is not found')
 createRoot(mountNode).render(
-  <ThemeProvider theme={darkTheme}>
+  <ThemeProvider theme={theme}>
     <GlobalStyles
       styles={{ body: { color: palette.text.primary, fontFamily: typography.fontFamily } }}
     />

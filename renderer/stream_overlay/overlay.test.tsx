@@ -3,7 +3,7 @@ import { act, cleanup, render } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { F1LiveTimingState, TimingLine } from '../../shared/liveTiming/state.ts'
-import { darkTheme } from '../main_window/kit/theme.ts'
+import { getTheme } from '../main_window/kit/theme.ts'
 import { StreamOverlayRoutes } from './StreamOverlayRoutes.tsx'
 
 vi.mock('@formkit/auto-animate/react', () => ({ useAutoAnimate: () => [undefined] }))
@@ -38,7 +38,7 @@ async function open(route: string, state: F1LiveTimingState | undefined, columns
   served = state
   history.replaceState(null, '', `?columns=${columns}`)
   render(
-    <ThemeProvider theme={darkTheme}>
+    <ThemeProvider theme={getTheme('dark')}>
       <MemoryRouter initialEntries={[route]}>
         <StreamOverlayRoutes />
       </MemoryRouter>

@@ -26,10 +26,18 @@ const BODY_FONTS = [
 
 const LOW_WINDOW = '@media (height < 300px)'
 
-export const darkTheme = createAppTheme('dark')
-export const lightTheme = createAppTheme('light')
+type ThemeMode = 'dark' | 'light'
 
-function createAppTheme(mode: 'dark' | 'light'): Theme {
+const themes = new Map<ThemeMode, Theme>()
+
+/** A theme is made when it is first asked for, since most windows need only one and making it takes a while. */
+export function getTheme(mode: ThemeMode): Theme {
+  const theme = themes.get(mode) ?? createAppTheme(mode)
+  themes.set(mode, theme)
+  return theme
+}
+
+function createAppTheme(mode: ThemeMode): Theme {
   return createTheme({
     palette: { mode, secondary: { main: '#e10600' } },
     typography: {
