@@ -110,7 +110,14 @@ test("a target outside the stream's window moves nothing, ends the catching up a
   vi.advanceTimersByTime(TICK_MS)
   expect(video).toMatchObject({ currentTime: EDGE - 25, playbackRate: 1 })
   expect(seeks).toEqual([
-    expect.objectContaining({ seeked: false, latency: 25, seekRange: { start: 265, end: EDGE } }),
+    {
+      seeked: false,
+      latencyDiff: -15,
+      latency: 25,
+      targetLatency: 40,
+      playbackRate: 1,
+      seekRange: { start: 265, end: EDGE },
+    },
   ])
 })
 

@@ -151,11 +151,11 @@ export class LatencyController {
     if (result?.seeked) {
       this.#announce({ seeked: true, latencyDiff })
     } else if (result?.reason === 'out-of-range') {
+      // The speed of an earlier target could lead ever further away from this one.
+      this.#releaseRate()
       const { seeked, seekRange } = result
       const { playbackRate } = video
       this.#announce({ seeked, latencyDiff, latency, targetLatency, playbackRate, seekRange })
-      // The speed of an earlier target could lead ever further away from this one.
-      this.#releaseRate()
     }
   }
 
