@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { useBusy } from './useBusy.ts'
 
 test('a button that was disabled for the action gets the focus back from its dialog', async () => {
@@ -28,7 +28,10 @@ test('a button that was disabled for the action gets the focus back from its dia
   button.focus()
   fireEvent.click(button)
   screen.getByRole('dialog').focus()
+  const focus = vi.spyOn(button, 'focus')
 
   await act(async () => action.resolve())
   expect(document.activeElement).toBe(button)
+  // The user may have scrolled away from the button.
+  expect(focus).toHaveBeenCalledWith({ preventScroll: true })
 })

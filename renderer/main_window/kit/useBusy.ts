@@ -14,7 +14,8 @@ export function useBusy() {
     if (isBusy || !(element instanceof HTMLElement)) return
     focusedBefore.current = null
     // The browser, or a dialog's focus trap, has moved the focus to something around the button.
-    if (document.activeElement?.contains(element)) element.focus()
+    // The user may have scrolled on while the action ran, and stays there.
+    if (document.activeElement?.contains(element)) element.focus({ preventScroll: true })
   }, [isBusy])
 
   async function run(
