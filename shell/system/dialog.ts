@@ -25,8 +25,9 @@ export const dialog = {
     second?: Options,
   ): Promise<Electron.MessageBoxReturnValue> {
     const parent = first instanceof BaseWindow ? first : undefined
-    const response = await ask(readOptions(second ?? (first as Options)), parent)
-    return { response, checkboxChecked: false }
+    const answer = ask(readOptions(second ?? (first as Options)), parent)
+    parent?.ignoreInputUntil(answer)
+    return { response: await answer, checkboxChecked: false }
   },
 
   showErrorBox(title: string, content: string): void {
@@ -63,9 +64,7 @@ async function ask(content: DialogContent, parent: BaseWindow | undefined): Prom
   const native = await NativeWindow.open({ name: 'dialog', bounds, isFocused: true })
   const { session: page, info } = native.target
   const close = () => native.close()
-  const answered = Promise.withResolvers<void>()
   parent?.once('closed', close)
-  parent?.ignoreInputUntil(answered.promise)
   try {
     await page.send('Page.setDocumentContent', {
       frameId: info.targetId,
@@ -86,7 +85,6 @@ async function ask(content: DialogContent, parent: BaseWindow | undefined): Prom
     if (page.isDetached || /closed|destroyed/.test(String(error))) return content.cancelId
     throw error
   } finally {
-    answered.resolve()
     parent?.off('closed', close)
     close()
   }

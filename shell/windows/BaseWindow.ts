@@ -183,18 +183,19 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
     emitEvent(this, 'hide')
   }
 
-  /** While a modal window or a message box lies over the window, its page gets no input. */
+  /** While a modal window or a message box lies over the window, its page gets no input. A rejection ends that too. */
   ignoreInputUntil(uncovered: Promise<unknown>): void {
     const cover = (change: 1 | -1) => {
       this.#coverCount += change
-      // The window may have closed while the message box opened.
+      // The window may close before the message box does, or have closed before it opens.
       if (this.#isDestroyed) return
       this.#change(({ target }) =>
         target.session.send('Input.setIgnoreInputEvents', { ignore: this.#coverCount > 0 }),
       )
     }
+    const uncover = () => cover(-1)
     cover(1)
-    void uncovered.then(() => cover(-1))
+    uncovered.then(uncover, uncover)
   }
 
   /**
