@@ -74,7 +74,8 @@ export function useAccountActions() {
       const group = window.f1rv[ACCOUNT_SOURCES[provider].group]
       const isSignedIn = async () => Boolean((await group.getTokens())?.body.access_token)
       // Each start without F1 TV begins at the sign-in page, also for a user of this service alone.
-      if (!(await isSignedIn()) && !((await group.signIn()) && (await isSignedIn()))) return false
+      const hasAccount = (await isSignedIn()) || ((await group.signIn()) && (await isSignedIn()))
+      if (!hasAccount) return false
       await refreshAccount(provider)
     }
     // The pre-check is about F1 TV's streams, which this user may never play.
