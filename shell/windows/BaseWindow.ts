@@ -183,7 +183,7 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
     emitEvent(this, 'hide')
   }
 
-  /** While a modal window or a message box lies over the window, its page gets no input. A rejection ends that too. */
+  /** Keeps input from a page that a modal window or a message box covers, until `uncovered` settles. */
   ignoreInputUntil(uncovered: Promise<unknown>): void {
     const cover = (change: 1 | -1) => {
       this.#coverCount += change

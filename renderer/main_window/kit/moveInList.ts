@@ -6,7 +6,7 @@ export const KEYS_SIDEWAYS = ['ArrowLeft', 'ArrowRight'] as const
 /**
  * The key handler of a long list that is a single stop of the Tab key. The arrow keys, Home and End move between the
  * items that match `selector`, and Enter or Space clicks the item. In a list that runs downwards, Right goes on to the
- * item's own button, and Left comes back. Give the first item `tabIndex={0}`, the others and their buttons -1.
+ * item's own button, and Left comes back. Give the first item `tabIndex={0}`, and -1 to the others and to all buttons.
  */
 export function moveInList(
   selector: string,

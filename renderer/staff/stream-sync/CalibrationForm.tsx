@@ -27,7 +27,7 @@ const COMPUTED_FIELDS = [
   ['diffToManifestV2', 'Diff between V1 and V2'],
 ] as const
 
-/** For what the page has no key for: after Tab, Space and Enter press it, and not the page's own keys. */
+/** For a control without a shortcut: while it has the focus, Space and Enter only press it. */
 const PRESSED_BY_KEYS = {
   onKeyDown(event: KeyboardEvent) {
     if (event.key === ' ' || event.key === 'Enter') event.stopPropagation()
