@@ -1,8 +1,13 @@
-import { act, fireEvent, render, screen } from '@testing-library/react'
-import { expect, test, vi } from 'vitest'
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { afterEach, expect, test, vi } from 'vitest'
 import { useBusy } from './useBusy.ts'
 
-test('a button that was disabled for the action gets the focus back from its dialog', async () => {
+afterEach(cleanup)
+
+test.each([
+  ['disabled for the action gets the focus back', true, [[{ preventScroll: true }]]],
+  ['enabled all along leaves the focus where the user moved it', false, []],
+])('a button that was %s', async (_outcome, isDisabledWhileBusy, expectedCalls) => {
   const action = Promise.withResolvers<void>()
   function Dialog() {
     const [isBusy, run] = useBusy()
@@ -10,7 +15,7 @@ test('a button that was disabled for the action gets the focus back from its dia
       <div role="dialog" tabIndex={-1}>
         <button
           type="button"
-          disabled={isBusy}
+          disabled={isBusy && isDisabledWhileBusy}
           onClick={() =>
             run(
               () => action.promise,
@@ -31,7 +36,5 @@ test('a button that was disabled for the action gets the focus back from its dia
   const focus = vi.spyOn(button, 'focus')
 
   await act(async () => action.resolve())
-  expect(document.activeElement).toBe(button)
-  // The user may have scrolled away from the button.
-  expect(focus).toHaveBeenCalledWith({ preventScroll: true })
+  expect(focus.mock.calls).toEqual(expectedCalls)
 })

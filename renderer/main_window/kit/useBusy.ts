@@ -11,11 +11,17 @@ export function useBusy() {
 
   useEffect(() => {
     const element = focusedBefore.current
-    if (isBusy || !(element instanceof HTMLElement)) return
+    if (isBusy) {
+      // A button that isn't disabled keeps the focus by itself, until the user moves on.
+      if (!element?.matches(':disabled')) focusedBefore.current = null
+      return
+    }
     focusedBefore.current = null
     // The browser, or a dialog's focus trap, has moved the focus to something around the button.
-    // The user may have scrolled on while the action ran, and stays there.
-    if (document.activeElement?.contains(element)) element.focus({ preventScroll: true })
+    if (element instanceof HTMLElement && document.activeElement?.contains(element)) {
+      // The user may have scrolled elsewhere while the action ran.
+      element.focus({ preventScroll: true })
+    }
   }, [isBusy])
 
   async function run(
