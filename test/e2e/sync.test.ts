@@ -8,6 +8,7 @@ import { startSignedInApp } from '../support/signedInApp.ts'
 import {
   CHANNELS,
   measureDistance,
+  measureLeads,
   openPlayer,
   openTiming,
   readTiming,
@@ -17,7 +18,9 @@ import {
 
 /** Every offset of the weekend is over a second. */
 const PLAYING_TOLERANCE_SECONDS = 0.5
-const PAUSED_TOLERANCE_SECONDS = 0.05
+/** For `expect.closeTo`, which then allows the same half second, and 0.05 s. */
+const PLAYING_DIGITS = 0
+const PAUSED_DIGITS = 1
 
 // Three videos and a whole race's timing load in one test, which takes minutes on a busy machine.
 vi.setConfig({ testTimeout: 300_000 })
@@ -50,12 +53,13 @@ async function openPlayers(contentId: number) {
   }
 }
 
-function expectInStep(leader: Page, followers: readonly Page[], toleranceSeconds: number) {
+function expectInStep(leader: Page, followers: readonly Page[], digits: number) {
+  const windows = [...followers, 'timing']
   return expect
-    .poll(() => measureDistance(leader, [...followers, readTiming(app, weekend)]), {
+    .poll(() => measureLeads(leader, [...followers, readTiming(app, weekend)]), {
       timeout: 40_000,
     })
-    .toBeLessThan(toleranceSeconds)
+    .toEqual(windows.map(() => expect.closeTo(0, digits)))
 }
 
 /** A player's controls go away soon after the pointer has come to rest, but stay after the Tab key. */
@@ -83,7 +87,7 @@ test('a recorded race: players and timing follow a player, and players follow th
   await clickControl(ahead.getByText('Skip to session start'))
   await ahead.keyboard.press('Shift+Space')
   await expect.poll(() => readPosition(main)).toBeCloseTo(SESSION_START_SECONDS - 60, -1)
-  await expectInStep(ahead, [main, behind], PAUSED_TOLERANCE_SECONDS)
+  await expectInStep(ahead, [main, behind], PAUSED_DIGITS)
   expect((await readTiming(app, weekend)).seconds).toBeCloseTo(-60, -1)
 
   // The timing leads from elsewhere, and takes the players out of their pause.
@@ -118,7 +122,7 @@ test('a recorded race: players and timing follow a player, and players follow th
   await seekVideo(behind, 2011.3)
   await behind.keyboard.press('Shift+Space')
   await main.close()
-  await expectInStep(behind, [ahead], PAUSED_TOLERANCE_SECONDS)
+  await expectInStep(behind, [ahead], PAUSED_DIGITS)
 
   // Without a sync document, all go to the leader's position.
   await weekend.control.clearFaults()
@@ -144,7 +148,7 @@ test('a live race: players follow the timing, and players and timing follow a pl
   await expect.poll(() => readShownDelay(timing)).toBeCloseTo(13.5, 0)
   await timing.keyboard.press('s')
   await timing.getByText('Synced players to live timing').waitFor()
-  await expectInStep(main, [ahead, behind], PLAYING_TOLERANCE_SECONDS)
+  await expectInStep(main, [ahead, behind], PLAYING_DIGITS)
   expect(await delayField.inputValue()).toBe('13000')
 
   await clickControl(behind.getByRole('button', { name: 'Configure sync' }))
@@ -154,7 +158,7 @@ test('a live race: players follow the timing, and players and timing follow a pl
   await behind.getByRole('button', { name: 'Jump to Live' }).click()
   await behind.getByLabel('You are synced to your target latency').waitFor()
   await behind.getByRole('button', { name: 'Live-Sync open players' }).click()
-  await expectInStep(behind, [main, ahead], PLAYING_TOLERANCE_SECONDS)
+  await expectInStep(behind, [main, ahead], PLAYING_DIGITS)
   const states = await app.mainPage.evaluate(() => window.f1rv.layouts.getPlayerState(true))
   expect(states.at(-1)?.liveLatency).toBeCloseTo(target + 2, 0)
 })

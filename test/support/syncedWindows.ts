@@ -74,19 +74,23 @@ export async function readTiming(app: App, weekend: Weekend): Promise<ClockReadi
   return { seconds: (sessionMs + clock.offset - wallTs) / 1000, readAtTs: clock.systemTime }
 }
 
-/** How far the furthest of the readings is from the leader's picture, in seconds. */
-export async function measureDistance(
+/** How many seconds each of the readings is ahead of the leader's picture. */
+export async function measureLeads(
   leader: Page,
   followers: readonly (Page | Promise<ClockReading>)[],
-): Promise<number> {
+): Promise<number[]> {
   const [reference, isPaused, ...readings] = await Promise.all([
     readPicture(leader),
     leader.locator('video').evaluate((video: HTMLVideoElement) => video.paused),
     ...followers.map((follower) => ('then' in follower ? follower : readPicture(follower))),
   ])
-  const distances = readings.map(({ seconds, readAtTs }) => {
+  return readings.map(({ seconds, readAtTs }) => {
     const elapsed = isPaused ? 0 : (readAtTs - reference.readAtTs) / 1000
-    return Math.abs(getSecondsAhead(seconds - elapsed, reference.seconds))
+    return getSecondsAhead(seconds - elapsed, reference.seconds)
   })
-  return Math.max(...distances)
+}
+
+/** How far the furthest of the readings is from the leader's picture, in seconds. */
+export async function measureDistance(...windows: Parameters<typeof measureLeads>) {
+  return Math.max(...(await measureLeads(...windows)).map(Math.abs))
 }
