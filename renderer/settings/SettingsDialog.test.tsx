@@ -82,7 +82,7 @@ test("undoing a section's reset restores its keys in their order, and keeps othe
   )
 })
 
-test('restoring the defaults keeps three keys, and its undo writes the whole file back', async () => {
+test('restoring the defaults keeps three keys, and its undo writes the whole file and the focus back', async () => {
   const kept = {
     installId: 'a1',
     linuxSecretStore: 'kwallet',
@@ -90,10 +90,20 @@ test('restoring the defaults keeps three keys, and its undo writes the whole fil
   }
   const file = { migrations: ['first'], ...kept, devMode: true }
   const { user } = await openDialog({ file, section: 'advanced' })
+  const restore = screen.getByRole('button', { name: 'Restore default settings' })
+  // The DOM here doesn't know that a button got the focus from the keyboard.
+  vi.spyOn(restore, 'matches').mockImplementation(
+    (selector: string) => selector === ':focus-visible',
+  )
+  const search = screen.getByLabelText('Search settings')
+  await waitFor(() => expect(document.activeElement).toBe(search))
+  restore.focus()
   await click('Restore default settings')
   expect(user.file).toEqual(kept)
+  expect(document.activeElement?.textContent).toBe('Undo')
   await click('Undo')
   expect(user.file).toEqual(file)
+  expect(document.activeElement).toBe(restore)
 })
 
 test('a reset that fails offers no undo', async () => {

@@ -23,7 +23,11 @@ export function useResetSettings(): (target: ResetTarget, message: string) => Pr
   return async (target, message) => {
     if (target.length === 0) return
     // The pressed button usually vanishes, and the Tab key wouldn't reach "Undo" in time.
-    const takesFocus = document.activeElement?.matches(':focus-visible') ?? false
+    const { activeElement } = document
+    const pressedByKey =
+      activeElement instanceof HTMLElement && activeElement.matches(':focus-visible')
+        ? activeElement
+        : undefined
     try {
       const snapshot = await window.f1rv.config.getRaw()
       await window.f1rv.config.setRaw(withReset(snapshot, target))
@@ -34,7 +38,7 @@ export function useResetSettings(): (target: ResetTarget, message: string) => Pr
             notificationKey={key}
             snapshot={snapshot}
             target={target}
-            autoFocus={takesFocus}
+            pressedByKey={pressedByKey}
           />
         ),
       })
@@ -48,15 +52,19 @@ interface UndoResetButtonProps {
   notificationKey: number
   snapshot: ConfigLayer
   target: ResetTarget
-  autoFocus: boolean
+  /** The button that reset the settings, if that was done by keyboard. */
+  pressedByKey: HTMLElement | undefined
 }
 
-function UndoResetButton({ notificationKey, snapshot, target, autoFocus }: UndoResetButtonProps) {
+function UndoResetButton(props: UndoResetButtonProps) {
+  const { notificationKey, snapshot, target, pressedByKey } = props
   const { close } = useNotifications()
 
   async function undo(): Promise<void> {
     const { getRaw, setRaw } = window.f1rv.config
     close(notificationKey)
+    // "Undo" goes away with the focus. If the other button has gone too, this does nothing.
+    pressedByKey?.focus()
     try {
       await setRaw(target === RESET_ALL ? snapshot : withUndo(await getRaw(), snapshot, target))
     } catch (error) {
@@ -65,7 +73,12 @@ function UndoResetButton({ notificationKey, snapshot, target, autoFocus }: UndoR
   }
 
   return (
-    <Button size="small" color="inherit" autoFocus={autoFocus} onClick={() => void undo()}>
+    <Button
+      size="small"
+      color="inherit"
+      autoFocus={pressedByKey !== undefined}
+      onClick={() => void undo()}
+    >
       Undo
     </Button>
   )
