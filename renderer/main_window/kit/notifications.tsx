@@ -135,7 +135,11 @@ function NotificationView({ notification, onClose, onGone }: NotificationViewPro
       <SnackbarContent
         message={notification.message}
         action={notification.action?.(notification.key)}
-        sx={variant === 'default' ? undefined : { bgcolor: `${variant}.dark`, color: '#fff' }}
+        sx={{
+          ...(variant !== 'default' && { bgcolor: `${variant}.dark`, color: '#fff' }),
+          // A notification is light on a dark page, where the page's own colour for this would be lost.
+          '& button.Mui-focusVisible': { outlineColor: 'currentColor' },
+        }}
       />
     </Snackbar>
   )
