@@ -79,6 +79,7 @@ async function ask(content: DialogContent, parent: BaseWindow | undefined): Prom
     const height = Math.min(bounds.height + Math.ceil(missing), maxHeight)
     await native.setBounds(centred({ width: WIDTH, height }, around))
     await native.x?.setState('ABOVE', true)
+    await parent?.attachMessageBox(native)
     return await page.evaluate<number>(answerScript(content))
   } catch (error) {
     // Closing the window is cancelling.

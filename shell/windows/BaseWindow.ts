@@ -198,6 +198,14 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
     uncovered.then(uncover, uncover)
   }
 
+  /** A click on this window then gives the focus to the message box, which can always be answered by keyboard. */
+  async attachMessageBox({ x: box }: NativeWindow): Promise<void> {
+    const parent = this.#native?.x
+    if (!parent || !box) return
+    await box.setParent(parent)
+    await box.setState('MODAL', true)
+  }
+
   /**
    * Moves the held edges as far as the smallest size and the ratio allow. The window manager may round a size to
    * the ratio, so the edges that stay are those of the press: taken from the window, they would creep along.
