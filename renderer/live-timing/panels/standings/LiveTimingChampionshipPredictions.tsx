@@ -40,10 +40,10 @@ const Table = styled('table')(({ theme }) => ({
     display: 'flex',
     alignItems: 'center',
     gap: 10,
-    overflow: 'hidden',
     fontWeight: 500,
     whiteSpace: 'nowrap',
   },
+  '& tbody th span': { overflow: 'hidden', textOverflow: 'ellipsis' },
   '& tbody th i': { flex: 'none', width: 5, height: 18, borderRadius: 2 },
   '& .now': { color: theme.palette.text.secondary, fontWeight: 500 },
   '& .gain': { paddingRight: 16, color: theme.palette.success.main },
@@ -79,7 +79,11 @@ const Predictions = memo(function Predictions({ state }: { state: F1LiveTimingSt
     name: (
       <>
         <PanelDriverTag driverList={driverList} driverNumber={driverNumber} />
-        {driverList?.[driverNumber] ? driverName(driverList[driverNumber]) : 'Not in this session'}
+        <span>
+          {driverList?.[driverNumber]
+            ? driverName(driverList[driverNumber])
+            : 'Not in this session'}
+        </span>
       </>
     ),
   }))
@@ -95,7 +99,7 @@ const Predictions = memo(function Predictions({ state }: { state: F1LiveTimingSt
       name: (
         <>
           <i style={{ backgroundColor }} />
-          {teamName}
+          <span>{teamName}</span>
         </>
       ),
     }
