@@ -1,4 +1,5 @@
 import ScatterPlotTwoTone from '@mui/icons-material/ScatterPlotTwoTone'
+import Box from '@mui/material/Box'
 import { useTheme } from '@mui/material/styles'
 import Typography from '@mui/material/Typography'
 import { memo, useEffect, useState } from 'react'
@@ -128,18 +129,21 @@ const LapTimeChart = memo(function LapTimeChart({
         <Typography variant="body2" color="textSecondary">
           ▲ Pit or {isRace ? 'neutralised' : 'cool-down'} lap, off the scale
         </Typography>
-        <DriverSelect
-          {...select}
-          label="● Driver"
-          value={first}
-          onChange={(firstDriver) => onChange({ firstDriver })}
-        />
-        <DriverSelect
-          {...select}
-          label="◆ Compared with"
-          value={second}
-          onChange={(secondDriver) => onChange({ secondDriver })}
-        />
+        {/* In a narrow window both move to the next line, not only the second. */}
+        <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1.5 }}>
+          <DriverSelect
+            {...select}
+            label="● Driver"
+            value={first}
+            onChange={(firstDriver) => onChange({ firstDriver })}
+          />
+          <DriverSelect
+            {...select}
+            label="◆ Compared with"
+            value={second}
+            onChange={(secondDriver) => onChange({ secondDriver })}
+          />
+        </Box>
       </PanelHeader>
       {laps.length === 0 ? (
         <Typography color="textSecondary" sx={{ m: 'auto' }}>
