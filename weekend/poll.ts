@@ -9,7 +9,9 @@ import { preparePlan } from './session/plans.ts'
 import type { Stage } from './session/stage.ts'
 import { findMoment, getTruth } from './session/truth.ts'
 
-/** The Driver of the Day poll. It opens at the start of the race and closes at the flag. */
+const COUNTING_MS = 45_000
+
+/** The Driver of the Day poll. It opens at the start of the race, closes at the flag and then has no winner for a while. */
 export async function startPoll(frame: Frame, { calendar, clock, seed }: Stage) {
   const { origin, routes } = await frame.listen('poll', { cors: true })
   const { meeting } = calendar
@@ -20,7 +22,9 @@ export async function startPoll(frame: Frame, { calendar, clock, seed }: Stage) 
   async function getOutcome() {
     if (calendar.running.kind !== 'race' || clock.now() < 0) return { state: 'upcoming' }
     const plan = await preparePlan('race', seed)
-    if (clock.now() < findMoment(plan, 'chequeredFlag')) return { state: 'open' }
+    const closesAtMs = findMoment(plan, 'chequeredFlag')
+    if (clock.now() < closesAtMs) return { state: 'open' }
+    if (clock.now() < closesAtMs + COUNTING_MS) return { state: 'closed' }
     return { state: 'closed', winner: { optionId: findBestClimber(plan), percent: 27.4 } }
   }
 
