@@ -36,6 +36,7 @@ const Surface = styled('main')(({ theme }) => ({
   display: 'flex',
   flexDirection: 'column',
   overflow: 'auto',
+  outline: 'none',
   backgroundColor: theme.palette.background.default,
 }))
 
@@ -72,7 +73,16 @@ export function PanelWindow({ title, empty, children, ...panel }: PanelWindowPro
 /** The window of a panel, without the timing. */
 export function PanelSurface({ title, children }: PropsWithChildren<{ title: string }>) {
   useDocumentTitle(`${title} — Ravelton`)
-  return <Surface>{children}</Surface>
+  return (
+    <Surface ref={focusForScrolling} tabIndex={0}>
+      {children}
+    </Surface>
+  )
+}
+
+/** The keys scroll the panel from the start, as they would a page that scrolls by itself. */
+function focusForScrolling(surface: HTMLElement | null): void {
+  surface?.focus()
 }
 
 /** The panel's name and the session, followed by the panel's controls or legend. */
