@@ -11,6 +11,7 @@ import { type EngineEvents, onEngineEvent } from './engineEvents.ts'
 import { getEngineSettings } from './engineSettings.ts'
 import { installNetworkRules, type RefusalListeners } from './networkRules.ts'
 import { type OverlayOptions, setUpOverlay } from './overlay.ts'
+import { correctPausedPicture } from './pausedPicture.ts'
 import type { OpenPlayerInstance } from './playerInstance.ts'
 import { QualityChooser } from './QualityChooser.ts'
 import type { ResumePoint } from './resumePoint.ts'
@@ -104,6 +105,7 @@ export class Playback {
     const { source, registerPlayerInWindowAs: name = 'player' } = options
 
     this.#setUpVolume(video)
+    correctPausedPicture(video, this.#stopping.signal)
     setUpOverlay(instance, this.#getOptions, this.#stopping.signal)
     this.#setUpEngine(player)
     Object.assign(window, { shaka, [name]: player, [`${name}_ui`]: ui })
