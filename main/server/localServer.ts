@@ -23,8 +23,9 @@ export function getAPIBaseURL(): string {
 
 async function listen(): Promise<LocalServer> {
   // Loaded only now: the web engine can't begin to start until the main script has been read.
-  const { createRequestHandler } = await import('./requestHandler.ts')
-  const listener = await listenOnLoopback(FIRST_PORT, createRequestHandler())
+  const { createRequestHandler, getMessageClasses } = await import('./requestHandler.ts')
+  const handler = createRequestHandler()
+  const listener = await listenOnLoopback(FIRST_PORT, handler, getMessageClasses(handler))
   console.info('Found free port:', listener.port)
   const address = `http://localhost:${listener.port}/main_window`
   setMainWindowUrl(address)

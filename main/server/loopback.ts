@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { createServer, type RequestListener, type Server } from 'node:http'
+import { createServer, type RequestListener, type Server, type ServerOptions } from 'node:http'
 import { isRecord } from '../../shared/records.ts'
 
 const LAST_PORT = 65_535
@@ -16,19 +16,20 @@ export interface LoopbackListener {
 export async function listenOnLoopback(
   firstPort: number,
   handler: RequestListener,
+  options: ServerOptions = {},
 ): Promise<LoopbackListener> {
   for (let port = firstPort; port <= LAST_PORT; port++) {
-    const servers = await tryPort(port, handler)
+    const servers = await tryPort(port, () => createServer(options, handler))
     if (servers) return { port, servers }
   }
   throw new Error(`No free port from ${firstPort} on`)
 }
 
 // "localhost" is either address. A program that held the other one would get to serve our pages.
-async function tryPort(port: number, handler: RequestListener): Promise<Server[] | undefined> {
+async function tryPort(port: number, create: () => Server): Promise<Server[] | undefined> {
   const servers: Server[] = []
   for (const address of ['127.0.0.1', '::1']) {
-    const server = createServer(handler).listen(port, address)
+    const server = create().listen(port, address)
     try {
       await once(server, 'listening')
       servers.push(server)

@@ -1,3 +1,4 @@
+import { IncomingMessage, ServerResponse } from 'node:http'
 import express, { type Express, type RequestHandler } from 'express'
 import { buildAPIRouter } from '../api/router.ts'
 import { appFilePath } from '../appFiles.ts'
@@ -17,6 +18,28 @@ export function createRequestHandler(): Express {
     response.status(404).type('text').send('Not found')
   })
   return server
+}
+
+/**
+ * Options for an HTTP server, whose requests and responses then have Express's prototypes from the start. Express
+ * would otherwise exchange them for each request, which took a tenth of the time that a polled answer takes.
+ */
+export function getMessageClasses({ request, response }: Express) {
+  return {
+    IncomingMessage: withPrototype(IncomingMessage, request),
+    ServerResponse: withPrototype(ServerResponse, response),
+  }
+}
+
+function withPrototype<Class extends typeof IncomingMessage | typeof ServerResponse>(
+  base: Class,
+  prototype: object,
+): Class {
+  function Message(...parameters: unknown[]): object {
+    return Reflect.construct(base, parameters, Message)
+  }
+  Message.prototype = prototype
+  return Message as unknown as Class
 }
 
 // A web site can point its own name at this machine, and would then count as the same origin.

@@ -6,7 +6,7 @@ import { appFilePath } from '../appFiles.ts'
 import { updateConfig } from '../config/store.ts'
 import { replaceFile } from '../files.ts'
 import { type LoopbackListener, listenOnLoopback } from './loopback.ts'
-import { createRequestHandler } from './requestHandler.ts'
+import { createRequestHandler, getMessageClasses } from './requestHandler.ts'
 
 vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
 
@@ -23,7 +23,8 @@ beforeAll(async () => {
   await replaceFile(appFilePath('pages/main_window/index.html'), '<head><!-- services --></head>')
   await replaceFile(appFilePath('pages/main_window/index.js'), 'start()')
   await replaceFile(appFilePath('private.html'), 'outside the page folder')
-  listener = await listenOnLoopback(FIRST_PORT, createRequestHandler())
+  const handler = createRequestHandler()
+  listener = await listenOnLoopback(FIRST_PORT, handler, getMessageClasses(handler))
 })
 afterAll(() => close(listener))
 
