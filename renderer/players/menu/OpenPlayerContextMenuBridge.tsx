@@ -7,7 +7,7 @@ import { joinRemovers } from '../../../shared/remover.ts'
 import type { ChannelPannerControls } from '../channelPanner.ts'
 import type { PlayerInstanceRef } from '../engine/playerInstance.ts'
 import type { shaka } from '../engine/shaka.ts'
-import { getAudioTrackOptions, getQualityOptions } from './menuOptions.ts'
+import { findQuality, getAudioTrackOptions, getQualityOptions } from './menuOptions.ts'
 import { type MenuStream, usePlayerContextMenu } from './usePlayerContextMenu.ts'
 
 interface OpenPlayerContextMenuBridgeProps extends MenuStream {
@@ -76,7 +76,7 @@ function selectQuality(player: shaka.Player, id: string): void {
   if (id === AUTOMATIC_QUALITY) return
 
   const variants = player.getVariantTracks()
-  const variant = variants.find((candidate) => String(candidate.id) === id)
+  const variant = findQuality(variants, id)
   if (variant) player.selectVariantTrack(variant)
   else console.warn('[player] Track not found', id, variants)
 }
