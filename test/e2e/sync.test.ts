@@ -54,12 +54,11 @@ async function openPlayers(contentId: number) {
 }
 
 function expectInStep(leader: Page, followers: readonly Page[], digits: number) {
-  const windows = [...followers, 'timing']
   return expect
     .poll(() => measureLeads(leader, [...followers, readTiming(app, weekend)]), {
       timeout: 40_000,
     })
-    .toEqual(windows.map(() => expect.closeTo(0, digits)))
+    .toEqual([...followers, 'timing'].map(() => expect.closeTo(0, digits)))
 }
 
 /** A player's controls go away soon after the pointer has come to rest, but stay after the Tab key. */

@@ -2,8 +2,8 @@
 const TOLERANCE_SECONDS = 0.1
 
 /**
- * Keeps a paused video from showing another moment than its position's. After two quick seeks to a place that
- * isn't loaded yet, Chromium now and then shows the next key frame, seconds later. Another seek mends that.
+ * Makes a paused video show the picture of its position. After two quick seeks to a place that isn't loaded yet,
+ * Chromium sometimes shows the next key frame instead, which can be seconds ahead. One more seek mends that.
  */
 export function correctPausedPicture(video: HTMLVideoElement, signal: AbortSignal): void {
   let correctedPosition: number | undefined

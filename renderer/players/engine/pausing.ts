@@ -1,7 +1,6 @@
-/** Holds while the source is still loading, too: it would otherwise start to play by itself. */
+/** Pauses a video, also one that is still loading and would otherwise start by itself. */
 export function pauseVideo(video: HTMLVideoElement): void {
-  const isLoading = video.readyState === 0
-  if (isLoading) video.autoplay = false
+  if (video.readyState === 0) video.autoplay = false
   video.pause()
 }
 
