@@ -1,3 +1,4 @@
+import { TIMING_PANELS } from '../../shared/timingPanels.ts'
 import { handleAddLiveTimingLayout, handlePatchConfig } from './configLinks.ts'
 import { handleAuthenticationRequest } from './consentLink.ts'
 import { handleOpenF1TVContent, handleOpenF1TVPage } from './f1tvLinks.ts'
@@ -21,24 +22,17 @@ export interface DeepLinkRoute {
   readonly handler: (link: URL, match: RegExpExecArray) => void | Promise<void>
 }
 
-const TIMING_PANELS = [
-  'race-control',
-  'team-radio',
-  'sectors-leaderboard',
-  'speedtrap-leaderboard',
-  'championship-predictions',
-  'lap-chart',
-  'tire-chart',
-  'tyre-stints',
-  'lap-time-series',
-  'map',
-  'map-editor',
-  'replay/.*',
+const TIMING_PATHS = [
+  '/live-timing/?',
+  ...TIMING_PANELS.filter(({ opensByLink }) => opensByLink).map(({ route }) => route),
+  '/live-timing/tire-chart',
+  '/live-timing/map-editor',
+  '/live-timing/replay/.*',
 ]
 
 /** The routes of the page application that anybody's link may open in a window. */
 const WHITELISTED_PATHS = [
-  new RegExp(`^/live-timing(/(${TIMING_PANELS.join('|')})?)?$`, 'i'),
+  new RegExp(`^(${TIMING_PATHS.join('|')})$`, 'i'),
   /^\/fia\/documents\/\d{4}$/i,
   /^\/f1\/videos\/\d+$/i,
   /^\/twitch\/\w+$/i,

@@ -1,26 +1,15 @@
 import type { SetupWindowType } from '../../shared/ipc/setupManager.ts'
+import { TIMING_PANELS, type TimingPanelName } from '../../shared/timingPanels.ts'
+
+const panelRoutes = Object.fromEntries(
+  TIMING_PANELS.map(({ name, route }) => [`f1.live-timing.${name}`, `#${route}`]),
+) as Record<`f1.live-timing.${TimingPanelName}`, string>
 
 /** The fixed route of each type of window. One without a route depends on the content, or isn't restored. */
 export const liveTimingPathmap: Readonly<Record<SetupWindowType, string | undefined>> = {
+  ...panelRoutes,
   'f1tv.player': undefined,
   'f1.live-timing.index': undefined,
-  'f1.live-timing.championship-predictions': '#/live-timing/championship-predictions',
-  'f1.live-timing.circle-of-doom': '#/live-timing/circle-of-doom',
-  'f1.live-timing.driver-of-the-day': '#/live-timing/driver-of-the-day',
-  'f1.live-timing.investigations': '#/live-timing/investigations',
-  'f1.live-timing.lap-chart': '#/live-timing/lap-chart',
-  'f1.live-timing.lap-time-chart': '#/live-timing/lap-time-chart',
-  'f1.live-timing.lap-time-series': '#/live-timing/lap-time-series',
-  'f1.live-timing.race-control': '#/live-timing/race-control',
-  'f1.live-timing.race-trace': '#/live-timing/race-trace',
-  'f1.live-timing.radio-transcriptions': '#/live-timing/radio-transcriptions',
-  'f1.live-timing.sectors-leaderboard': '#/live-timing/sectors-leaderboard',
-  'f1.live-timing.speedtrap-leaderboard': '#/live-timing/speedtrap-leaderboard',
-  'f1.live-timing.team-radio': '#/live-timing/team-radio',
-  'f1.live-timing.telemetry-comparison': '#/live-timing/telemetry-comparison',
-  'f1.live-timing.track-limits': '#/live-timing/track-limits',
-  'f1.live-timing.track-map': '#/live-timing/map',
-  'f1.live-timing.tyre-stints': '#/live-timing/tyre-stints',
   'fiawec.player': undefined,
   'fiawec.live-timing.index': '#/fiawec/live-timing',
   'fiawec.live-timing.race-control': '#/fiawec/live-timing/race-control',

@@ -1,6 +1,7 @@
 import { type BrowserWindow, screen } from 'electron'
 import { SETUP_WINDOW_STATE_PARAMETER } from '../../shared/ipc/setupManager.ts'
 import { isRecord, parseJson } from '../../shared/records.ts'
+import { TIMING_PANELS } from '../../shared/timingPanels.ts'
 import { globalConfig } from '../config/store.ts'
 import { appIcon } from './icons.ts'
 import { routeOf } from './windowAddress.ts'
@@ -24,6 +25,11 @@ export interface WindowRouteOptions {
 
 const defaultEntry: WindowRouteOptions = { route: /(?:)/, options: () => liveTimingWindowDefaults }
 
+/** Longer routes come first, because a pattern also matches every route that begins with its own. */
+const panelWindows = TIMING_PANELS.toSorted((a, b) => b.route.length - a.route.length).flatMap(
+  ({ route, size }) => (size ? standard(new RegExp(route, 'i'), ...size) : []),
+)
+
 /** The first match wins. Patterns without "^" also serve the other series' pop-outs. */
 const windowOptions: readonly WindowRouteOptions[] = [
   standard(/\/twitch\/\w/i, 1400, 640),
@@ -31,6 +37,7 @@ const windowOptions: readonly WindowRouteOptions[] = [
   singleton(/^\/live-timing(?:\/replay(?:\/.*)?)?$/i),
   singleton(/^\/indycar\/live-timing$/i),
   singleton(/^\/fiawec\/live-timing$/i),
+  ...panelWindows,
   {
     ...overlay(/\/live-timing\/map/i, 800, 800, () => globalConfig.telemetryTrackMapTransparent),
     // A map that is reopened without its transparency also stops floating.
@@ -40,7 +47,6 @@ const windowOptions: readonly WindowRouteOptions[] = [
         globalConfig.alwaysOnTopLevel,
       ),
   },
-  standard(/\/live-timing\/speedtrap-leaderboard/i, 800, 1150),
   {
     route: /\/admin\/sync\//i,
     options: () => ({
@@ -53,16 +59,6 @@ const windowOptions: readonly WindowRouteOptions[] = [
     }),
     prepare: (created) => created.setFullScreen(true),
   },
-  standard(/\/live-timing\/sectors-leaderboard/i, 610, 980),
-  standard(/\/live-timing\/championship-predictions/i, 670, 980),
-  standard(/\/live-timing\/team-radio/i, 1000, 140),
-  standard(/\/live-timing\/race-control/i, 1000, 400),
-  standard(/\/live-timing\/radio-transcriptions/i, 600, 480),
-  standard(/\/live-timing\/track-limits/i, 400, 600),
-  standard(/\/live-timing\/investigations/i, 400, 600),
-  standard(/\/live-timing\/tyre-stints/i, 1280, 720),
-  standard(/\/live-timing\/lap-chart/i, 1440, 1200),
-  standard(/\/live-timing\/lap-time-series/i, 1440, 1200),
   {
     route: /\/live-timing\/telemetry-comparison/i,
     options: () => ({
@@ -72,9 +68,7 @@ const windowOptions: readonly WindowRouteOptions[] = [
       height: 1000,
     }),
   },
-  standard(/\/live-timing\/race-trace/i, 1440, 1200),
   overlay(/\/live-timing\/circle-of-doom/i, 900, 900, hasTransparentState),
-  standard(/\/live-timing\/driver-of-the-day/i, 940, 900),
 ]
 
 export function getWindowOptions(address: string): WindowRouteOptions {

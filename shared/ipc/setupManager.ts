@@ -1,5 +1,6 @@
 import type { F1TVAdditionalStream } from '../f1tv/contentModel.ts'
 import type { Bounds } from '../players/windowGeometry.ts'
+import type { TimingPanelName } from '../timingPanels.ts'
 
 export enum SetupManagerChannel {
   CLOSE_WINDOWS_OF_TYPE = 'rv:setup-manager:close-windows-of-type',
@@ -16,29 +17,10 @@ export enum SetupManagerChannel {
   WINDOWS_CHANGED = 'rv:setup-manager:windows-changed',
 }
 
-type LiveTimingPanel =
-  | 'championship-predictions'
-  | 'circle-of-doom'
-  | 'driver-of-the-day'
-  | 'investigations'
-  | 'lap-chart'
-  | 'lap-time-chart'
-  | 'lap-time-series'
-  | 'race-control'
-  | 'race-trace'
-  | 'radio-transcriptions'
-  | 'sectors-leaderboard'
-  | 'speedtrap-leaderboard'
-  | 'team-radio'
-  | 'telemetry-comparison'
-  | 'track-limits'
-  | 'track-map'
-  | 'tyre-stints'
-
 /** The kinds of window that a setup can hold. */
 export type SetupWindowType =
   | 'f1tv.player'
-  | `f1.live-timing.${'index' | LiveTimingPanel}`
+  | `f1.live-timing.${'index' | TimingPanelName}`
   | 'fiawec.player'
   | `fiawec.live-timing.${'index' | 'race-control' | 'track-map'}`
   | 'indycar.onboard'

@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { defaultConfig } from '../../shared/config/defaultConfig.ts'
+import { TIMING_PANELS } from '../../shared/timingPanels.ts'
 import { SHOWCASE_DEFAULTS } from '../../weekend/showcase.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
@@ -107,7 +108,9 @@ async function listRoutes(): Promise<string[]> {
   expect(routes.filter((path) => /[:*]/.test(path))).toEqual([])
   // These two replace the feed that the panels read, so they come last.
   const startsFeed = (path: string) => /^\/live-timing(?:$|\/replay)/.test(path)
-  return routes.toSorted((a, b) => Number(startsFeed(a)) - Number(startsFeed(b)))
+  return [...routes, ...TIMING_PANELS.map(({ route }) => route)].toSorted(
+    (a, b) => Number(startsFeed(a)) - Number(startsFeed(b)),
+  )
 }
 
 /** Goes to the route, and waits until its screen has stopped loading. */

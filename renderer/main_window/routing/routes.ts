@@ -1,5 +1,6 @@
 import { matchPath, parsePath } from 'react-router'
 import type { Config } from '../../../shared/config/config.ts'
+import { TIMING_PANELS, type TimingPanelName } from '../../../shared/timingPanels.ts'
 import { preloadPlayerContent } from '../../players/page/playerContentRequest.ts'
 import { handOverEmbed, redirectTo, type Screen, screenGroup } from './screens.tsx'
 
@@ -61,6 +62,26 @@ const isIndycarEnabled: Gate = (config) => config.experimentalIndycarEnabled
 const isWECEnabled: Gate = (config) => config.experimentalWECEnabled
 const isDevelopment: Gate = (config) => config.environment === 'development'
 
+const TIMING_PANEL_SCREENS: Readonly<Record<TimingPanelName, Screen>> = {
+  'championship-predictions': standingsPanels('LiveTimingChampionshipPredictions'),
+  'circle-of-doom': circleOfDoom('LiveTimingCircleOfDoom'),
+  'driver-of-the-day': pollPanel('LiveTimingDriverOfTheDay'),
+  investigations: stewardsPanels('LiveTimingInvestigations'),
+  'lap-chart': chartPanels('LiveTimingLapChart'),
+  'lap-time-chart': chartPanels('LiveTimingLapTimeChart'),
+  'lap-time-series': lapPanels('LiveTimingLapTimeSeries'),
+  'race-control': liveTiming('LiveTimingRaceControl'),
+  'race-trace': chartPanels('LiveTimingRaceTrace'),
+  'radio-transcriptions': radioPanels('LiveTimingRadioTranscriptions'),
+  'sectors-leaderboard': standingsPanels('LiveTimingSectorsLeaderboard'),
+  'speedtrap-leaderboard': standingsPanels('LiveTimingSpeedtrapLeaderboard'),
+  'team-radio': radioPanels('LiveTimingTeamRadio'),
+  'telemetry-comparison': telemetryComparison('LiveTimingTelemetryComparison'),
+  'track-limits': stewardsPanels('LiveTimingTrackLimits'),
+  'track-map': trackMap('LiveTimingMap'),
+  'tyre-stints': lapPanels('LiveTimingTyreStints'),
+}
+
 /** The names by which windows, links, menus and saved setups know the screens. */
 const ROUTES: readonly Route[] = [
   ['/', Start],
@@ -84,23 +105,7 @@ const ROUTES: readonly Route[] = [
 
   ['/live-timing', liveTiming('LiveTiming')],
   ['/live-timing/replay/*', liveTiming('ReplayLiveTiming')],
-  ['/live-timing/race-control', liveTiming('LiveTimingRaceControl')],
-  ['/live-timing/team-radio', radioPanels('LiveTimingTeamRadio')],
-  ['/live-timing/sectors-leaderboard', standingsPanels('LiveTimingSectorsLeaderboard')],
-  ['/live-timing/speedtrap-leaderboard', standingsPanels('LiveTimingSpeedtrapLeaderboard')],
-  ['/live-timing/championship-predictions', standingsPanels('LiveTimingChampionshipPredictions')],
-  ['/live-timing/lap-chart', chartPanels('LiveTimingLapChart')],
-  ['/live-timing/tyre-stints', lapPanels('LiveTimingTyreStints')],
-  ['/live-timing/lap-time-series', lapPanels('LiveTimingLapTimeSeries')],
-  ['/live-timing/lap-time-chart', chartPanels('LiveTimingLapTimeChart')],
-  ['/live-timing/track-limits', stewardsPanels('LiveTimingTrackLimits')],
-  ['/live-timing/race-trace', chartPanels('LiveTimingRaceTrace')],
-  ['/live-timing/driver-of-the-day', pollPanel('LiveTimingDriverOfTheDay')],
-  ['/live-timing/investigations', stewardsPanels('LiveTimingInvestigations')],
-  ['/live-timing/radio-transcriptions', radioPanels('LiveTimingRadioTranscriptions')],
-  ['/live-timing/telemetry-comparison', telemetryComparison('LiveTimingTelemetryComparison')],
-  ['/live-timing/circle-of-doom', circleOfDoom('LiveTimingCircleOfDoom')],
-  ['/live-timing/map', trackMap('LiveTimingMap')],
+  ...TIMING_PANELS.map(({ name, route }): Route => [route, TIMING_PANEL_SCREENS[name]]),
   ['/live-timing/map-editor', trackMap('LiveTimingMapEditor')],
 
   ['/player/:contentId', Player],
