@@ -12,8 +12,10 @@ export type SearchIntent =
   | { readonly type: 'shortLink'; readonly address: string }
   | { readonly type: 'refusal'; readonly message: string }
 
-const YOUTUBE_LINK =
-  /^(?:(?:https?:)?\/\/)?(?:(?:www|m)\.)?(?:youtube(?:-nocookie)?\.com|youtu\.be)\/(?:[\w-]+\?v=|embed\/|live\/|v\/)?([\w-]+)\S*$/i
+const YOUTUBE_HOST = /^(?:(?:www|m)\.)?(?:youtube(?:-nocookie)?\.com|youtu\.be)$/
+/** The site's own pages aren't ids of videos. */
+const YOUTUBE_VIDEO_PATH =
+  /^\/(?:(?:embed|live|shorts|v)\/)?(?!(?:playlist|results|watch)$)([\w-]+)\/?$/i
 const TWITCH_LINK = /https?:\/\/(?:[\w-]+\.)?twitch\.tv\/(\w[^/?#\s]*)/i
 const WEBSITE_VIDEO_PATH = /^.{1,4}\/latest\/video\..+\.(\d+)\.html/
 const STREAM_ADDRESS = /^play\/(.+)/i
@@ -58,7 +60,7 @@ function findWebsiteVideoId(text: string): string | undefined {
 }
 
 function findPlayerRoute(text: string): string | undefined {
-  const videoId = YOUTUBE_LINK.exec(text)?.[1]
+  const videoId = findYouTubeId(text)
   if (videoId) return `/youtube/${encodePathSegment(videoId)}`
 
   const channel = TWITCH_LINK.exec(text)?.[1]
@@ -68,6 +70,13 @@ function findPlayerRoute(text: string): string | undefined {
   if (stream) return `/play/${btoa(String.fromCharCode(...new TextEncoder().encode(stream)))}`
 
   return undefined
+}
+
+function findYouTubeId(text: string): string | undefined {
+  const link = URL.parse(text.replace(/^(?:(?:https?:)?\/\/)?/i, 'https://'))
+  if (!link || !YOUTUBE_HOST.test(link.host) || /\s/.test(text)) return undefined
+  const id = link.searchParams.get('v') ?? YOUTUBE_VIDEO_PATH.exec(link.pathname)?.[1]
+  return /^[\w-]+/.exec(id ?? '')?.[0]
 }
 
 /** The whole address, when the text is a link whose host is the maker's short-link service. */
