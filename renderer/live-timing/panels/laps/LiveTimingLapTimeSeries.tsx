@@ -13,6 +13,11 @@ import { getStandingDeletions } from '../stewards/trackLimits.ts'
 import { markLaps } from './lapMarks.ts'
 import { getTimedLaps, hasNoLapTimes, TIMED_LAP_TOPICS, type TimedLap } from './timedLaps.ts'
 
+interface LapTimeSeriesProps {
+  readonly state: F1LiveTimingState
+  readonly startTime: number | undefined
+}
+
 interface LapCellProps {
   readonly seconds: number
   readonly mark?: LapMark
@@ -21,7 +26,7 @@ interface LapCellProps {
   readonly description?: string
 }
 
-const TOPICS = [...TIMED_LAP_TOPICS, 'RaceControlMessages'] as const
+const TOPICS = [...TIMED_LAP_TOPICS, 'RaceControlMessages', 'SessionData'] as const
 const COLUMN_WIDTH_PX = 98
 const TYRE_SIZE_PX = 18
 const CELL_STYLE = {
@@ -46,20 +51,20 @@ export function LiveTimingLapTimeSeries() {
         reason: 'Once cars start crossing the line, their lap times appear here.',
       }}
     >
-      {(state) => <LapTimeSeries state={state} />}
+      {(state, startTime) => <LapTimeSeries state={state} startTime={startTime} />}
     </PanelWindow>
   )
 }
 
-const LapTimeSeries = memo(function LapTimeSeries({ state }: { state: F1LiveTimingState }) {
+const LapTimeSeries = memo(function LapTimeSeries({ state, startTime }: LapTimeSeriesProps) {
   const colorOf = useDriverColor(state.DriverList)
   const messages = state.RaceControlMessages?.Messages
   const deletions = useMemo(() => getStandingDeletions(messages), [messages])
   const cars = useMemo(() => {
     const lapsByDriver = new Map(
-      getDriversInOrder(state).map((number) => [number, getTimedLaps(state, number)]),
+      getDriversInOrder(state).map((number) => [number, getTimedLaps(state, number, startTime)]),
     )
-    const marks = markLaps(lapsByDriver, deletions)
+    const marks = markLaps(lapsByDriver, deletions, state)
     return [...lapsByDriver].map(([number, laps]) => ({
       key: number,
       number,
@@ -67,7 +72,7 @@ const LapTimeSeries = memo(function LapTimeSeries({ state }: { state: F1LiveTimi
       code: state.DriverList?.[number]?.Tla,
       laps: new Map(laps.map((lap) => [lap.lap, toCell(lap, marks.get(lap))])),
     }))
-  }, [state, deletions, colorOf])
+  }, [state, startTime, deletions, colorOf])
 
   return (
     <LapGrid

@@ -55,26 +55,45 @@ test('a slow lap stretches the time axis in a race, but is a cool-down lap elsew
   expect(getPaceRange(laps, false)).toEqual([81.2, 86.9])
 })
 
-test('bests are marked as they were set, apart from deleted laps, and anew in each part', () => {
+test('bests are marked as they were set, apart from slow, hindered and deleted laps, and anew in each part', () => {
   const lap = (ts: number, seconds: number, sessionPart = 1): TimedLap => ({
     lap: ts,
     ts,
     seconds,
     sessionPart,
-    text: `${seconds}.000`,
+    text: seconds.toFixed(3),
   })
-  const first = [lap(1, 52), lap(3, 49), lap(5, 51), lap(7, 58, 2)]
-  const second = [lap(2, 53), lap(4, 50), lap(6, 54)]
-  const deletion = { id: 0, driverNumber: '8', time: '49.000', isForTrackLimits: true }
-  const marks = markLaps(
-    new Map([
-      ['8', first],
-      ['21', second],
-    ]),
-    [deletion],
-  )
-  expect([first, second].map((laps) => laps.map((one) => marks.get(one)))).toEqual([
-    ['overallBest', 'invalid', 'personalBest', 'overallBest'],
-    ['personalBest', 'overallBest', undefined],
+  const first = [lap(1, 52), lap(3, 49), lap(5, 51), lap(8, 58, 2), lap(10, 52, 2)]
+  const second = [lap(2, 52.2), lap(4, 50), lap(6, 51.5)]
+  const third: TimedLap[] = [{ ...lap(7, 709, 2), hindrance: 'pit' }, lap(9, 53, 2), lap(11, 50, 2)]
+  const lapsByDriver = new Map([
+    ['8', first],
+    ['21', second],
+    ['34', third],
   ])
+  const deletion = { id: 0, isForTrackLimits: true }
+  const deletions = [
+    { ...deletion, driverNumber: '8', time: '49.000' },
+    { ...deletion, driverNumber: '34', lap: 12 },
+  ]
+  const marks = markLaps(lapsByDriver, deletions, {})
+  expect([first, second, third].map((laps) => laps.map((one) => marks.get(one)))).toEqual([
+    ['overallBest', 'invalid', 'personalBest', undefined, 'overallBest'],
+    ['personalBest', 'overallBest', undefined],
+    [undefined, 'overallBest', 'invalid'],
+  ])
+})
+
+test('after a late join, a race lap is no best while an earlier one was faster', () => {
+  const laps = [82, 79].map((seconds, lap) => ({
+    lap,
+    ts: lap,
+    seconds,
+    text: `1:${seconds - 60}.0`,
+  }))
+  const marks = markLaps(new Map([['8', laps]]), [], {
+    SessionInfo: { Type: 'Race' },
+    TimingData: { Lines: { 8: { BestLapTime: { Value: '1:20.500' } } } },
+  })
+  expect(laps.map((lap) => marks.get(lap))).toEqual([undefined, 'overallBest'])
 })
