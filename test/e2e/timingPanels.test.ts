@@ -14,7 +14,7 @@ const EMPTY_TITLES = {
   'sectors-leaderboard': 'No sector times yet',
   'speedtrap-leaderboard': 'No speeds yet',
   'championship-predictions': 'No predictions yet',
-  'lap-chart': 'No positions yet',
+  'lap-chart': 'No race to chart yet',
   'tyre-stints': 'No tyre data yet',
   'lap-time-series': 'No lap times yet',
   'lap-time-chart': 'No lap times yet',

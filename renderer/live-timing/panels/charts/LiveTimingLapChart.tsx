@@ -17,11 +17,14 @@ export function LiveTimingLapChart() {
       title="Lap Chart"
       topics={TOPICS}
       readsEngine
-      isEmpty={(state) => getPositionLines(state).length === 0}
+      // Outside a race, the feed fills these places with the order of the entry list.
+      isEmpty={(state) =>
+        state.SessionInfo?.Type !== 'Race' || getPositionLines(state).length === 0
+      }
       empty={{
         Icon: Shuffle,
-        title: 'No positions yet',
-        reason: 'The chart begins with the grid and grows with every lap.',
+        title: 'No race to chart yet',
+        reason: 'The chart begins with the grid of a race or a sprint and grows with every lap.',
       }}
     >
       {(state) => <LapChart state={state} />}
