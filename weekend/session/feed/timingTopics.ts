@@ -170,7 +170,8 @@ export class TimingTopics {
   }
 
   #rateMiniSector(entry: Entry, index: number, ms: number): number {
-    if (entry.inPit) return SEGMENT.inPit
+    // The pit exit lies in the first mini-sector, which counts as driven in the pit lane.
+    if (entry.inPit || (entry.isLeavingPits && index === 0)) return SEGMENT.inPit
     if (entry.isLeavingPits || entry.lapStartMs === undefined) return SEGMENT.notImproved
     const { OverallFastest, PersonalFastest } = itemAt(this.#miniSectors, index).add(entry, ms)
     if (OverallFastest) return SEGMENT.overallBest
