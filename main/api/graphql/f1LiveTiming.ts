@@ -75,7 +75,7 @@ export const typeDefs = /* GraphQL */ `
   "The older form of F1LiveTimingState, without RVStatus"
   type LiveTimingState { ${STATE_FIELDS} }
 
-  "The track time now is trackTime + (now - systemTime) while the clock runs, and trackTime while it is paused"
+  "The track time now is trackTime while the clock is paused, else trackTime + (now - systemTime) × speed. The speed of a replay is in /api/v2/live-timing/clock; live timing runs at 1"
   type F1LiveTimingClock { ${CLOCK_FIELDS} }
 
   "The older name of F1LiveTimingClock"

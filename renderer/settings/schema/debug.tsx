@@ -123,13 +123,13 @@ export const debugSection: SettingsSection = {
         id: 'timeline-engine',
         title: 'Timeline engine',
         description:
-          'New engine for live and replay timing. Seeking and jumping around the session are near-instant, and it can play from the start straight away. On by default, turn it off to go back to the old behavior if something looks off',
+          'Needed by "Relay backfill", and without effect on anything else: live and replay timing run on this engine either way. On by default',
       }),
       switchRow('experimentalLiveTimingEngine', {
         id: 'background-engine',
         title: 'Background engine',
         description:
-          'Run live and replay timing in a background process instead of in the page, so it keeps up when the page is busy and shares one feed across all your timing windows. Off by default while we test it',
+          'Timing windows and the local API read the background process that runs live and replay timing, instead of the copies that the main process passes on. Off by default while we test it',
       }),
       switchRow('experimentalLiveTimingRelay', {
         id: 'relay-backfill',
