@@ -4,8 +4,6 @@ import { PAGE_HOMEPAGE } from '../../shared/f1tv/pageIds.ts'
 import { HomepageAlert } from '../components/announcements/HomepageAlert.tsx'
 import { SeasonEndHero } from '../components/announcements/SeasonEndHero.tsx'
 import { WelcomeHero } from '../components/announcements/WelcomeHero.tsx'
-import { F1TVSubscriptionNotice } from '../components/content/F1TVSubscriptionNotice.tsx'
-import { UpdateBanner } from '../components/updates/UpdateBanner.tsx'
 import { DebugTree } from '../main_window/kit/DebugTree.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
@@ -34,8 +32,6 @@ export function ContentListPage() {
 
   return (
     <CataloguePage title={shownPage?.pageTitle} read={{ data: page, error }}>
-      <UpdateBanner />
-      <F1TVSubscriptionNotice />
       {isHomePage && (
         <>
           <HomepageAlert />

@@ -1,7 +1,5 @@
 import PlaylistAdd from '@mui/icons-material/PlaylistAdd'
 import { useHotkeys } from 'react-hotkeys-hook'
-import { F1TVSubscriptionNotice } from '../components/content/F1TVSubscriptionNotice.tsx'
-import { UpdateBanner } from '../components/updates/UpdateBanner.tsx'
 import { DebugTree } from '../main_window/kit/DebugTree.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
@@ -19,8 +17,6 @@ export function MyListPage() {
 
   return (
     <CataloguePage title="My List" read={{ data, error }}>
-      <UpdateBanner />
-      <F1TVSubscriptionNotice />
       {items?.length === 0 && (
         <EmptyState
           icon={<PlaylistAdd color="error" sx={{ fontSize: 64 }} />}

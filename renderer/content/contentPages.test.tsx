@@ -163,13 +163,11 @@ test("a sign-out takes the marks of the user's list off the cards", async () => 
   await screen.findByLabelText('Add to your list')
 })
 
-test('a page waits while its first request fails, and gives way to an alert when a later one does', async () => {
+test('a page says why it has nothing to show, at first and after a failed refresh', async () => {
   const services: Services = { PAGE: refusal }
-  const { askedFor } = await show(<ContentListPage />, '/page/5', services)
-  await waitFor(() => expect(askedFor('PAGE')).toHaveLength(1))
-  await act(async () => {})
-  screen.getByLabelText('Loading')
-  expect(screen.queryByRole('alert')).toBeNull()
+  await show(<ContentListPage />, '/page/5', services)
+  await screen.findByText(/^Something went wrong: Failed to get content for page 5/)
+  expect(screen.queryByLabelText('Loading')).toBeNull()
 
   services.PAGE = () => list(row('hero', video('Race')), { layout: 'plain' })
   pressKey('KeyR')
@@ -257,6 +255,22 @@ test('a session without keys lists its feeds, marks the open ones and asks the m
     await waitFor(() => expect(screen.queryAllByText('Open')).toHaveLength(chips))
   }
   expect(askedFor('/meetings/')).toEqual([])
+})
+
+test('a dialog stays open over a session whose refresh fails', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  const services: Services = { VIDEO: () => list({ metadata: FEEDS }) }
+  const { main } = await show(<StreamList />, '/content/7', services)
+  main.answer({ [SetupManagerChannel.SETUPS_GET]: () => [] })
+  fireEvent.click(await screen.findByText('Open setup'))
+  await screen.findByRole('dialog')
+
+  services.VIDEO = refusal
+  await act(() => vi.advanceTimersByTimeAsync(5000))
+  act(() => void window.dispatchEvent(new Event('online')))
+  await screen.findByText(/^Something went wrong/)
+  expect(screen.getByText('Open all').closest('[hidden]')).not.toBeNull()
+  screen.getByRole('dialog')
 })
 
 test('a double click on "Open all" opens each feed once', async () => {

@@ -2,6 +2,8 @@ import Card from '@mui/material/Card'
 import Stack from '@mui/material/Stack'
 import { styled } from '@mui/material/styles'
 import type { PropsWithChildren } from 'react'
+import { F1TVSubscriptionNotice } from '../components/content/F1TVSubscriptionNotice.tsx'
+import { UpdateBanner } from '../components/updates/UpdateBanner.tsx'
 import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
 
@@ -11,22 +13,22 @@ interface CataloguePageProps extends PropsWithChildren {
   read: { readonly data: unknown; readonly error?: Error }
 }
 
-/** The frame stays through loading and failure, so that the user can always go elsewhere. */
+/**
+ * The frame stays through loading and failure, so that the user can always go elsewhere. After a
+ * failure the cache goes on trying, and the next answer brings the page back.
+ */
 export function CataloguePage({ title, read: { data, error }, children }: CataloguePageProps) {
-  // The cache repeats a first request that fails, so the page goes on waiting.
-  if (!data)
-    return (
-      <PageLayout>
-        <PageLoading />
-      </PageLayout>
-    )
-  if (error)
-    return (
-      <PageLayout>
-        <FailureAlert error={error} />
-      </PageLayout>
-    )
-  return <PageLayout title={title}>{children}</PageLayout>
+  const isShown = Boolean(data) && !error
+  return (
+    <PageLayout title={isShown ? title : undefined}>
+      {isShown && <UpdateBanner />}
+      {/* Without a subscription the first request may never succeed, so the notice doesn't wait for it. */}
+      {(isShown || !data) && <F1TVSubscriptionNotice />}
+      {error && <FailureAlert error={error} />}
+      {!error && !data && <PageLoading />}
+      {isShown && children}
+    </PageLayout>
+  )
 }
 
 /** The column in which a page's panels stand. */

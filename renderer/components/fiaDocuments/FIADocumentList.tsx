@@ -48,11 +48,18 @@ export function FIADocumentList({
     [events, index, query],
   )
 
+  const preview = previewed && (
+    <FIADocumentPreviewDialog document={previewed} onClose={() => setPreviewed(undefined)} />
+  )
+
   if (error) {
     return (
-      <Alert severity="error" sx={{ m: 2 }}>
-        An error occured: {errorMessage(error)}
-      </Alert>
+      <>
+        {preview}
+        <Alert severity="error" sx={{ m: 2 }}>
+          An error occured: {errorMessage(error)}
+        </Alert>
+      </>
     )
   }
   if (!events) {
@@ -66,9 +73,7 @@ export function FIADocumentList({
 
   return (
     <>
-      {previewed && (
-        <FIADocumentPreviewDialog document={previewed} onClose={() => setPreviewed(undefined)} />
-      )}
+      {preview}
       <FIADocumentSearchBox index={index} query={query} onChange={setQuery} />
       <List component="div" {...listProps}>
         {matches.length === 0 && (

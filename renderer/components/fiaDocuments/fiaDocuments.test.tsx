@@ -20,7 +20,10 @@ const EVENTS = [
 ]
 const answerWith = (body: unknown) => vi.stubGlobal('fetch', async () => Response.json(body))
 
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
 
 test.each([
   ['impedng', [['Impeding', 'Summons for impeding']]],
@@ -76,4 +79,18 @@ test('a row shows plain text, offers only web addresses, and confirms only a cop
   fireEvent.click(screen.getByText('Odd'))
   await screen.findByText('The document has no web address')
   expect(document.querySelector('a[href]')).toBeNull()
+})
+
+test('a document stays open while its list fails to refresh', async () => {
+  vi.useFakeTimers()
+  answerWith(EVENTS)
+  await renderPage(<FIADocumentList />)
+  await act(() => vi.advanceTimersByTimeAsync(100))
+  fireEvent.click(screen.getByText('Grid'))
+  screen.getByRole('dialog')
+
+  vi.stubGlobal('fetch', () => Promise.reject(new Error('Offline')))
+  await act(() => vi.advanceTimersByTimeAsync(31_000))
+  screen.getByText('An error occured: Offline')
+  screen.getByRole('dialog')
 })

@@ -43,8 +43,8 @@ export function SaveLayoutDialog({ open, onClose }: DialogProps) {
         </Obstacle>
       )}
       <Typography>
-        Save your layout for later use. Your current layout state contains{' '}
-        {countOf(count ?? 0, 'window')}.
+        Save your layout for later use.
+        {count !== undefined && ` Your current layout state contains ${countOf(count, 'window')}.`}
       </Typography>
       <LayoutPicker
         creatable

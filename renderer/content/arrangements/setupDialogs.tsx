@@ -74,7 +74,12 @@ export function SaveSetupDialog({ open, onClose }: DialogProps) {
       canSubmit={Boolean(count && (tab === 'create' ? name : updated)) && !isSaving}
       onSubmit={() => void run(save, (error) => console.error("Couldn't save the setup", error))}
     >
-      <Typography>Your current setup contains {countOf(count ?? 0, 'window')}.</Typography>
+      <Typography>
+        {/* The line keeps its height while the windows are being counted. */}
+        {count === undefined
+          ? '\u00A0'
+          : `Your current setup contains ${countOf(count, 'window')}.`}
+      </Typography>
       {tab === 'create' ? (
         <TextField
           autoFocus

@@ -42,8 +42,8 @@ import { getTimingRoute } from './timingRoutes.ts'
 interface SessionFeedsProps {
   content: F1TVContentContainer
   contentId: ContentId
-  /** Of the latest request. The feeds are hidden then, but what the user has ticked is kept. */
-  error?: Error
+  /** After a failed refresh. What the user has ticked is kept, and so is a dialog that is open over the feeds. */
+  hidden: boolean
 }
 
 /** Stays below the navigation bar, in reach of someone who ticks drivers far down the list. */
@@ -83,7 +83,7 @@ export function StreamList() {
           key={contentId}
           content={data}
           contentId={data.metadata?.contentId ?? contentId}
-          error={error}
+          hidden={Boolean(error)}
         />
       )}
     </PageLayout>
@@ -96,7 +96,7 @@ async function fetchContent(query: { contentId: string; format: string }) {
   return contentDetails
 }
 
-function SessionFeeds({ content, contentId, error }: SessionFeedsProps) {
+function SessionFeeds({ content, contentId, hidden }: SessionFeedsProps) {
   const { config } = useConfig()
   const isDevelopment = config.environment === 'development'
   const showsRawData = useKeyToggle('d', isDevelopment)
@@ -108,7 +108,6 @@ function SessionFeeds({ content, contentId, error }: SessionFeedsProps) {
   } = useSessionDocument(meetingKey, emfAttributes?.MeetingSessionKey)
   const openFeedKeys = getOpenFeedKeys(useSetupWindows(), contentId)
   const [selection, setSelection] = useState<ReadonlySet<string>>(new Set())
-  if (error) return null
 
   const feeds = sortFeeds(additionalStreams ?? [])
   const isLive = isLiveItem(content)
@@ -122,7 +121,7 @@ function SessionFeeds({ content, contentId, error }: SessionFeedsProps) {
   })
 
   return (
-    <>
+    <div hidden={hidden}>
       <F1TVSubscriptionNotice />
       <PanelColumn>
         <StreamListHeader content={content} />
@@ -179,7 +178,7 @@ function SessionFeeds({ content, contentId, error }: SessionFeedsProps) {
         </Panel>
         {showsRawData && <DebugTree data={content} />}
       </PanelColumn>
-    </>
+    </div>
   )
 }
 
