@@ -49,6 +49,8 @@ test.each([
 ])('at %s, ctrl+comma opens the settings: %s; ctrl+shift+s always does', async (route, opens) => {
   await openWindow({ route })
   expect(pressKey('Comma', { ctrlKey: true })).toBe(opens)
+  // A French keyboard.
+  expect(pressKey('KeyM', { key: ',', ctrlKey: true })).toBe(opens)
   expect(pressKey('KeyS', { ctrlKey: true, shiftKey: true })).toBe(true)
   await screen.findByRole('dialog', {}, { timeout: 20_000 })
 })
@@ -66,6 +68,15 @@ test('closing the settings of a window that was opened for them leaves their rou
   await openWindow({ route: '/settings?section=general' })
   fireEvent.keyDown(await screen.findByRole('dialog', {}, { timeout: 20_000 }), { key: 'Escape' })
   await waitFor(() => expect(currentRoute()).not.toContain('/settings'))
+})
+
+test('a page that opens behind the settings closes them', async () => {
+  await openWindow({ route: '/nowhere' })
+  pressKey('KeyS', { ctrlKey: true, shiftKey: true })
+  await screen.findByRole('dialog', {}, { timeout: 20_000 })
+  window.location.hash = '/nowhere/else'
+  fireEvent.popState(window)
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 })
 
 test('page views wait in the queue, and the tag loads once, only after consent', async () => {

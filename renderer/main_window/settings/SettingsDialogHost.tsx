@@ -4,6 +4,7 @@ import { useLocation } from 'react-router'
 import { codeGroup } from '../kit/codeGroup.tsx'
 import { ErrorBoundary } from '../kit/ErrorBoundary.tsx'
 import { useNotifications } from '../kit/notifications.tsx'
+import { useChangeEffect } from '../kit/useChangeEffect.ts'
 import {
   SettingsDialogContext,
   type SettingsDialogControls,
@@ -14,9 +15,6 @@ const SettingsDialog = codeGroup(() => import('../../settings/SettingsDialog.tsx
   'SettingsDialog',
 )
 
-// In a player the comma key, with any modifier, steps back through frames.
-const PLAYER_SHORTCUTS = ['ctrl+shift+s']
-const SHORTCUTS = ['meta+comma', 'ctrl+comma', ...PLAYER_SHORTCUTS]
 const PLAYER_ROUTE = /^\/(player|play\/|admin\/sync)|\/(video|livestream)\//
 
 /** Owns the window's one settings dialog and the keys that open it. */
@@ -44,11 +42,20 @@ export function SettingsDialogHost({ children }: PropsWithChildren) {
     closeSettings()
   }
 
-  const { pathname } = useLocation()
-  useHotkeys(PLAYER_ROUTE.test(pathname) ? PLAYER_SHORTCUTS : SHORTCUTS, () => openSettings(), {
-    enableOnFormTags: true,
-    enableOnContentEditable: true,
-    preventDefault: true,
+  const { pathname, search } = useLocation()
+  const shortcut = { enableOnFormTags: true, enableOnContentEditable: true, preventDefault: true }
+  useHotkeys('ctrl+shift+s', () => openSettings(), shortcut)
+  useHotkeys('*', () => openSettings(), {
+    ...shortcut,
+    // In a player the comma key, with any modifier, steps back through frames.
+    enabled: !PLAYER_ROUTE.test(pathname),
+    ignoreEventWhen: (event) => !isSettingsComma(event),
+  })
+
+  // A link would otherwise open its page unseen behind the dialog. The settings' own route opens the
+  // dialog and then moves on to the page behind it.
+  useChangeEffect(pathname + search, (...pages) => {
+    if (!pages.some((page) => page.startsWith('/settings'))) closeSettings()
   })
 
   const controls = useMemo(
@@ -63,4 +70,16 @@ export function SettingsDialogHost({ children }: PropsWithChildren) {
       </ErrorBoundary>
     </SettingsDialogContext>
   )
+}
+
+/** Ctrl or Command with the comma, by its place or by its character: layouts have it on other keys. */
+function isSettingsComma({
+  code,
+  key,
+  ctrlKey,
+  metaKey,
+  shiftKey,
+  altKey,
+}: KeyboardEvent): boolean {
+  return (code === 'Comma' || key === ',') && ctrlKey !== metaKey && !shiftKey && !altKey
 }
