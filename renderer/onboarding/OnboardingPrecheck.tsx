@@ -2,13 +2,13 @@ import ArrowForward from '@mui/icons-material/ArrowForward'
 import FactCheck from '@mui/icons-material/FactCheckTwoTone'
 import Button from '@mui/material/Button'
 import Stack from '@mui/material/Stack'
-import { useHotkeys } from 'react-hotkeys-hook'
 import { Navigate, useNavigate } from 'react-router'
 import { CommunityHelpNotice } from '../components/community/CommunityHelpNotice.tsx'
 import { F1TVSubscriptionNotice } from '../components/content/F1TVSubscriptionNotice.tsx'
 import { trackEvent } from '../main_window/kit/analytics.ts'
 import { DebugTree } from '../main_window/kit/DebugTree.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
+import { usePageKeys } from '../main_window/kit/usePageKeys.ts'
 import { PrecheckChecks } from '../troubleshooting/checkLists.tsx'
 import { useCheckRun } from '../troubleshooting/framework/useCheckRun.ts'
 import { OnboardingPage } from './OnboardingPage.tsx'
@@ -24,7 +24,7 @@ export function OnboardingPrecheck() {
     void updateConfig({ onboardingPrecheckCompleted: true })
     void navigate('/home', { replace: true })
   }
-  useHotkeys('right', continueToApp)
+  usePageKeys('right', continueToApp)
 
   if (config.onboardingPrecheckCompleted) return <Navigate to="/home" replace />
 

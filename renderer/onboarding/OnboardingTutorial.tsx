@@ -9,10 +9,10 @@ import StepLabel from '@mui/material/StepLabel'
 import Stepper from '@mui/material/Stepper'
 import Typography from '@mui/material/Typography'
 import { useState } from 'react'
-import { useHotkeys } from 'react-hotkeys-hook'
 import { Navigate, useNavigate } from 'react-router'
 import { trackEvent } from '../main_window/kit/analytics.ts'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
+import { usePageKeys } from '../main_window/kit/usePageKeys.ts'
 import { OnboardingPage } from './OnboardingPage.tsx'
 import { TUTORIAL_STEPS } from './tutorialSteps.tsx'
 
@@ -47,9 +47,9 @@ export function OnboardingTutorial() {
     void updateConfig({ onboardingTutorialCompleted: true, onboardingPrecheckCompleted: true })
   }
 
-  useHotkeys('right', goForward)
-  useHotkeys('left', goBack)
-  useHotkeys('shift+s', skip)
+  usePageKeys('right', goForward)
+  usePageKeys('left', goBack)
+  usePageKeys('shift+s', skip)
 
   if (config.onboardingTutorialCompleted) return <Navigate to={nextPage} replace />
 

@@ -1,7 +1,7 @@
 import { useRef } from 'react'
-import { useHotkeys } from 'react-hotkeys-hook'
 import { CAPTURE_ACTIVE_CLASS, CAPTURE_TARGET_CLASS } from '../../shared/capture.ts'
 import { useNotifications } from '../main_window/kit/notifications.tsx'
+import { usePageKeys } from '../main_window/kit/usePageKeys.ts'
 
 /**
  * Copies a picture of the element that has `targetRef`, on request and with the key s.
@@ -28,7 +28,7 @@ export function useReportScreenshot(reveal?: () => Promise<void>) {
     if (isCopied) enqueue('Screenshot copied to clipboard', { variant: 'success' })
     else enqueue("Couldn't take the screenshot", { variant: 'error' })
   }
-  useHotkeys(['s', 'shift+s'], () => void takeScreenshot())
+  usePageKeys(['s', 'shift+s'], () => void takeScreenshot())
 
   return { targetRef, takeScreenshot }
 }

@@ -1,9 +1,9 @@
 import { useState } from 'react'
-import { useHotkeys } from 'react-hotkeys-hook'
+import { usePageKeys } from './usePageKeys.ts'
 
-/** A flag that the key turns over, except while the user types in a field. */
+/** A flag that the key turns over. */
 export function useKeyToggle(key: string, isOnAtFirst = false): boolean {
   const [isOn, setIsOn] = useState(isOnAtFirst)
-  useHotkeys(key, () => setIsOn((wasOn) => !wasOn))
+  usePageKeys(key, () => setIsOn((wasOn) => !wasOn))
   return isOn
 }

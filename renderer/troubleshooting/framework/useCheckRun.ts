@@ -1,8 +1,8 @@
 import { useCallback, useState } from 'react'
-import { useHotkeys } from 'react-hotkeys-hook'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { useCopy } from '../../main_window/kit/useCopy.ts'
 import { useKeyToggle } from '../../main_window/kit/useKeyToggle.ts'
+import { usePageKeys } from '../../main_window/kit/usePageKeys.ts'
 import { type CheckProps, type CheckResults, formatReport, withResult } from './results.ts'
 
 /**
@@ -23,8 +23,8 @@ export function useCheckRun(copyConfirmation?: string) {
   )
   const copyReport = () => copy(formatReport(results), copyConfirmation)
 
-  useHotkeys('c', copyReport)
-  useHotkeys('r', () => setRunNumber((previous) => previous + 1))
+  usePageKeys('c', copyReport)
+  usePageKeys('r', () => setRunNumber((previous) => previous + 1))
 
   return { results, onStateChange, runNumber, showsDebugView, copyReport }
 }
