@@ -7,34 +7,46 @@ import { projectRoot } from './paths.ts'
 /** Both ends are paths from the project's root. */
 export type Import = readonly [importer: string, imported: string]
 
-const KIT = 'renderer/main_window/kit/'
-const COMPONENTS = 'renderer/components/'
+/** From the ground up. The families of screens, such as live-timing/ and players/, are one layer. */
+const PAGE_LAYERS = [
+  /^renderer\/main_window\/kit\//,
+  /^renderer\/components\//,
+  /^renderer\/main_window\/frame\//,
+  /^renderer\/(?!main_window\/)/,
+  /^renderer\//,
+]
 const RACING = /^shared\/(liveTiming\/|telemetry\/|f1tv\/|fiawec\/|indycar\/|series\.ts|teams\.ts)/
-const RELATIVE_IMPORT = /(?:\bfrom|\bimport) ?\(?'(\.\.?\/[^']+)'/g
+/** Lower code may still load a screen on demand, so `import()` doesn't count. */
+const RELATIVE_IMPORT = /\b(?:from|import) '(\.\.?\/[^']+)'/g
 
 /** Returns one line of advice for each import that runs the wrong way, and one for a circle. */
 export function findLayerFaults(imports: readonly Import[]): string[] {
-  return [...imports.flatMap(checkPageLayers), ...findCircleInMain(imports)]
+  return [...imports.flatMap(checkPageLayers), ...findFolderCircle(imports)]
 }
 
 function checkPageLayers([importer, imported]: Import): string[] {
-  const isOtherPageCode = imported.startsWith('renderer/') && !imported.startsWith(KIT)
-  if (importer.startsWith(KIT) && (isOtherPageCode || RACING.test(imported))) {
+  const [from, to] = [findPageLayer(importer), findPageLayer(imported)]
+  if (from === 0 && (to > from || RACING.test(imported))) {
     return [`${importer} imports ${imported}. The kit knows nothing of racing or of screens.`]
   }
-  if (importer.startsWith(COMPONENTS) && isOtherPageCode && !imported.startsWith(COMPONENTS)) {
-    return [`${importer} imports ${imported}. Move that down to components/ or the kit.`]
-  }
-  return []
+  return to > from
+    ? [`${importer} imports ${imported}. Move that down to components/ or the kit.`]
+    : []
 }
 
-function findCircleInMain(imports: readonly Import[]): string[] {
+/** -1 for code outside the pages. */
+function findPageLayer(path: string): number {
+  return PAGE_LAYERS.findIndex((layer) => layer.test(path))
+}
+
+/** Folders can form a circle though none of their files is in one. */
+function findFolderCircle(imports: readonly Import[]): string[] {
   const importsByFolder = Map.groupBy(
     imports.filter(([importer, imported]) => {
-      const [from, to] = [folderInMain(importer), folderInMain(imported)]
+      const [from, to] = [findFolder(importer), findFolder(imported)]
       return from && to && from !== to
     }),
-    ([importer]) => folderInMain(importer),
+    ([importer]) => findFolder(importer),
   )
   const cleared = new Set<string | undefined>()
 
@@ -42,11 +54,11 @@ function findCircleInMain(imports: readonly Import[]): string[] {
     folder: string | undefined,
     way: readonly Import[],
   ): readonly Import[] | undefined {
-    const start = way.findIndex(([importer]) => folderInMain(importer) === folder)
+    const start = way.findIndex(([importer]) => findFolder(importer) === folder)
     if (start >= 0) return way.slice(start)
     if (cleared.has(folder)) return undefined
     for (const step of importsByFolder.get(folder) ?? []) {
-      const circle = follow(folderInMain(step[1]), [...way, step])
+      const circle = follow(findFolder(step[1]), [...way, step])
       if (circle) return circle
     }
     cleared.add(folder)
@@ -55,14 +67,14 @@ function findCircleInMain(imports: readonly Import[]): string[] {
 
   for (const folder of importsByFolder.keys()) {
     const steps = follow(folder, [])?.map(([importer, imported]) => `${importer} > ${imported}`)
-    if (steps) return [`Folders of main/ import each other in a circle: ${steps.join(', ')}`]
+    if (steps) return [`These folders import each other in a circle: ${steps.join(', ')}`]
   }
   return []
 }
 
-/** A file at the top of main/ counts as a folder of its own. */
-function folderInMain(path: string): string | undefined {
-  return /^main\/([^/]+)/.exec(path)?.[1]
+/** A folder of main/, or a family of screens. A file at the top of main/ counts as a folder of its own. */
+function findFolder(path: string): string | undefined {
+  return /^(?:main|renderer(?!\/(?:main_window|components)\/))\/[^/]+/.exec(path)?.[0]
 }
 
 function readImports(): Import[] {

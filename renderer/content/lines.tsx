@@ -4,7 +4,7 @@ import { styled } from '@mui/material/styles'
 import Typography from '@mui/material/Typography'
 import type { ReactNode } from 'react'
 import { Link } from 'react-router'
-import type { ContentLink } from './links.ts'
+import type { ContentLink } from '../components/content/links.ts'
 
 // What the lines of all content lists are made of.
 

@@ -7,7 +7,7 @@ import type { ReactNode } from 'react'
 import { Link } from 'react-router'
 import { formatClockTime } from '../../shared/text.ts'
 import { RelativeTimeLabel } from '../components/content/RelativeTimeLabel.tsx'
-import { getVideoRoute, type VideoAsset } from './client.ts'
+import { getVideoRoute, type VideoAsset } from '../components/f1-videos/client.ts'
 
 export const VIDEOS_PER_PAGE = 24
 

@@ -6,12 +6,12 @@ import IconButton from '@mui/material/IconButton'
 import Stack from '@mui/material/Stack'
 import { useSearchParams } from 'react-router'
 import useSWR from 'swr'
+import { fetchVideoAssets } from '../components/f1-videos/client.ts'
 import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { DebugTreeOnKey } from '../main_window/kit/DebugTreeOnKey.tsx'
 import { LinkTabs } from '../main_window/kit/LinkTabs.tsx'
 import { pollEvery } from '../main_window/kit/polling.ts'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
-import { fetchVideoAssets } from './client.ts'
 import { F1VideoGrid, F1VideoGridSkeleton, VIDEOS_PER_PAGE, VideoFailure } from './F1VideoGrid.tsx'
 
 const REFRESH_MS = 60_000

@@ -9,6 +9,12 @@ import { useEffect } from 'react'
 import { useParams } from 'react-router'
 import useSWR from 'swr'
 import { services } from '../../shared/services.ts'
+import {
+  fetchVideoAsset,
+  fetchVideoPlayback,
+  findPlayableSource,
+  getVideoRoute,
+} from '../components/f1-videos/client.ts'
 import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { codeGroup } from '../main_window/kit/codeGroup.tsx'
 import { DebugTreeOnKey } from '../main_window/kit/DebugTreeOnKey.tsx'
@@ -16,7 +22,6 @@ import { shortLink } from '../main_window/kit/makerLinks.ts'
 import { displayHeading } from '../main_window/kit/theme.ts'
 import { useCopy } from '../main_window/kit/useCopy.ts'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
-import { fetchVideoAsset, fetchVideoPlayback, findPlayableSource, getVideoRoute } from './client.ts'
 import { F1VideoGrid, F1VideoGridSkeleton, PublishTime, VideoFailure } from './F1VideoGrid.tsx'
 
 const ClipPlayer = codeGroup(() => import('./ClipPlayer.tsx'))('ClipPlayer')

@@ -1,8 +1,8 @@
 import CssBaseline from '@mui/material/CssBaseline'
 import { useEffect } from 'react'
 import type { Remover } from '../../shared/remover.ts'
-import { AppProviders } from './AppProviders.tsx'
 import { followClockOffset } from './followClockOffset.ts'
+import { AppProviders } from './kit/AppProviders.tsx'
 import { GlobalPageStyles, ScrollbarStyles } from './kit/pageStyles.tsx'
 import { AppRouter } from './routing/AppRouter.tsx'
 

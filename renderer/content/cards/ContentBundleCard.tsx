@@ -8,11 +8,11 @@ import type {
 import { ContentContainerTargetType, TSubtype } from '../../../shared/f1tv/enumerations.ts'
 import { getContentContainerTitle } from '../../../shared/f1tv/titles.ts'
 import { isUsableId } from '../../../shared/pathSegment.ts'
+import { getPageRoute } from '../../components/content/links.ts'
 import { CountryFlag } from '../../components/countries/CountryFlag.tsx'
 import { findMeetingCountry } from '../../components/countries/meetingCountries.ts'
 import { Label } from '../../main_window/kit/Label.tsx'
 import { LineText, LinkLine, Tile } from '../lines.tsx'
-import { getPageRoute } from '../links.ts'
 import { getBundlePageId } from './bundles.ts'
 import { getContentContainerSubtitle } from './subtitle.tsx'
 

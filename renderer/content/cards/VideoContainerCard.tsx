@@ -7,12 +7,12 @@ import { styled } from '@mui/material/styles'
 import Tooltip from '@mui/material/Tooltip'
 import type { F1TVContentContainer } from '../../../shared/f1tv/contentModel.ts'
 import { getContentContainerTitle } from '../../../shared/f1tv/titles.ts'
+import { getWatchLink } from '../../components/content/links.ts'
 import { SeriesLabel } from '../../components/series/SeriesLabel.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { useChangeMyList } from '../catalogue.ts'
 import { includesItem, isLiveItem } from '../items.ts'
 import { LineText, LinkLine } from '../lines.tsx'
-import { getWatchLink } from '../links.ts'
 import { getContentContainerSubtitle } from './subtitle.tsx'
 
 interface VideoContainerCardProps {

@@ -1,7 +1,7 @@
-import { withDeadline } from '../../shared/deadline.ts'
-import { encodePathSegment } from '../../shared/pathSegment.ts'
-import { isRecord } from '../../shared/records.ts'
-import { requireService } from '../../shared/services.ts'
+import { withDeadline } from '../../../shared/deadline.ts'
+import { encodePathSegment } from '../../../shared/pathSegment.ts'
+import { isRecord } from '../../../shared/records.ts'
+import { requireService } from '../../../shared/services.ts'
 
 // The sport's video-assets service describes the videos of its website, and the playback service
 // of a video platform names their streams.

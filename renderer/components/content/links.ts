@@ -1,8 +1,8 @@
-import type { Config } from '../../shared/config/config.ts'
-import { PlayerType } from '../../shared/config/enumerations.ts'
-import type { ContentId, F1TVContentContainer } from '../../shared/f1tv/contentModel.ts'
-import { encodePathSegment, isUsableId } from '../../shared/pathSegment.ts'
-import { getF1TVPlayerUrl } from '../../shared/players/playerRoute.ts'
+import type { Config } from '../../../shared/config/config.ts'
+import { PlayerType } from '../../../shared/config/enumerations.ts'
+import type { ContentId, F1TVContentContainer } from '../../../shared/f1tv/contentModel.ts'
+import { encodePathSegment, isUsableId } from '../../../shared/pathSegment.ts'
+import { getF1TVPlayerUrl } from '../../../shared/players/playerRoute.ts'
 
 type PlayerChoice = Pick<Config, 'playerType'>
 

@@ -1,9 +1,9 @@
 import type { PropsWithChildren } from 'react'
-import { AppThemeProvider } from './kit/AppThemeProvider.tsx'
-import { LocaleProvider } from './kit/LocaleProvider.tsx'
-import { NotificationQueue } from './kit/notifications.tsx'
-import { ConfigProvider } from './kit/useConfig.tsx'
-import { WatchPartyProvider } from './kit/useWatchPartyKeys.tsx'
+import { AppThemeProvider } from './AppThemeProvider.tsx'
+import { LocaleProvider } from './LocaleProvider.tsx'
+import { NotificationQueue } from './notifications.tsx'
+import { ConfigProvider } from './useConfig.tsx'
+import { WatchPartyProvider } from './useWatchPartyKeys.tsx'
 
 /** What every screen relies on. Nothing shows until the main process has answered the outer two. */
 export function AppProviders({ children }: PropsWithChildren) {
