@@ -1,18 +1,15 @@
 import { BrowserWindow } from 'electron'
 import { readEmbedRoute } from '../../shared/embeds.ts'
+import { isPlayerRoute } from '../../shared/players/playerRoute.ts'
 import { isLocalAddress } from '../mainWindowHolder.ts'
 import { openPlayer } from '../players/playerWindow.ts'
 import { addressOf, loadAddress, routeOf } from '../windows/windowAddress.ts'
 import { getWindowOptions } from '../windows/windowRoutes.ts'
 import { openEmbedWindow } from './embedWindow.ts'
 
-// Only at the start of the route: a channel's name or a video's id can begin with "play" too.
-const PLAYER_ROUTE =
-  /^\/(?:play|fiawec\/player\/|(?:indycar|fiawec\/plus)\/(?:video|livestream)\/)/i
-
 /** Opens or reuses the window for an address of the page application; none when a player is refused. */
 export function handleOpenWindow(address: string): BrowserWindow | undefined {
-  if (PLAYER_ROUTE.test(routeOf(address))) return openPlayer(address)
+  if (isPlayerRoute(routeOf(address))) return openPlayer(address)
 
   const { singleton, options, prepare } = getWindowOptions(address)
   const embed = readEmbedRoute(routeOf(address))

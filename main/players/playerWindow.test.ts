@@ -19,7 +19,9 @@ test.each([
 
 test("the limit counts the streaming service's players only, and says why it refuses", async () => {
   await setConfig({ openPlayerLimit: 2 })
-  for (const route of ['/play/a', '/indycar/video/1', '/player-v2/1']) openPage(route)
+  for (const route of ['/play/https://a.test/player/b', '/indycar/video/1', '/player-v2/1']) {
+    openPage(route)
+  }
 
   expect(openPlayer(PLAYER)).toBeDefined()
   expect(openPlayer(PLAYER)).toBeUndefined()

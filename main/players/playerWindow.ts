@@ -1,19 +1,19 @@
 import { BrowserWindow, dialog, screen } from 'electron'
 import { notNull } from '../../shared/notNull.ts'
+import { isF1TVPlayerRoute } from '../../shared/players/playerRoute.ts'
 import { globalConfig } from '../config/store.ts'
 import { markSimpleFullScreenWindow, setWindowFullScreen } from '../windows/fullScreen.ts'
-import { addressOf, loadAddress } from '../windows/windowAddress.ts'
+import { addressOf, loadAddress, routeOf } from '../windows/windowAddress.ts'
 import { playerWindowDefaults, type WindowOptions } from '../windows/windowDefaults.ts'
 
 export const DEFAULT_PLAYER_SIZE = { width: 720, height: 405 } as const
 
 const CASCADE_STEP = 20
-const LIMITED_PLAYER_ADDRESS = /\/player(?:-v2)?\//i
 
 /** Opens a player below and to the right of the last one. Returns `undefined` once the limit is reached. */
 export function openPlayer(address: string): BrowserWindow | undefined {
   const windows = BrowserWindow.getAllWindows()
-  const players = windows.filter((opened) => LIMITED_PLAYER_ADDRESS.test(addressOf(opened)))
+  const players = windows.filter((opened) => isF1TVPlayerRoute(routeOf(addressOf(opened))))
   const limit = globalConfig.openPlayerLimit
   if (notNull(limit) && players.length >= limit) {
     dialog.showErrorBox(

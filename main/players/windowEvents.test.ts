@@ -12,6 +12,8 @@ test.each([
   ['#/radio-player', false, [1], []],
   ['#/FIAWEC/plus/video/1', false, [16 / 9], []],
   ['#/live-timing', false, [], []],
+  ['#/twitch/playstation', false, [], []],
+  ['#/youtube/radio-player', false, [], []],
 ])(
   'a window at %s, acceleration %s, locks %j and protects %j',
   async (address, hardwareAcceleration, ratios, protections) => {

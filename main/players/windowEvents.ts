@@ -1,9 +1,13 @@
 import { app, type BrowserWindow, dialog, type Event } from 'electron'
+import {
+  isF1TVPlayerRoute,
+  isPlayerRoute,
+  isRadioPlayerRoute,
+} from '../../shared/players/playerRoute.ts'
 import { PLAYER_ASPECT_RATIO } from '../../shared/players/windowGeometry.ts'
 import type { Remover } from '../../shared/remover.ts'
 import { globalConfig } from '../config/store.ts'
-
-const VIDEO_ADDRESS = /\/play|\/(?:indycar|fiawec\/plus)\/(?:livestream|video)/i
+import { routeOf } from '../windows/windowAddress.ts'
 
 /** Gives every window that opens from now on its history gestures, and its shape by what it shows. */
 export function registerPlayerWindowEvents(): Remover {
@@ -40,7 +44,8 @@ function followHistoryGestures(target: BrowserWindow): void {
 }
 
 function fitToAddress(target: BrowserWindow, address: string, protectsContent: boolean): void {
-  if (address.includes('radio-player')) {
+  const route = routeOf(address)
+  if (isRadioPlayerRoute(route)) {
     // An aspect ratio only takes effect when the user resizes the window.
     const { width, height } = target.getBounds()
     const side = Math.min(width, height)
@@ -48,8 +53,8 @@ function fitToAddress(target: BrowserWindow, address: string, protectsContent: b
     target.setAspectRatio(1)
     return
   }
-  if (address.includes('player')) target.setContentProtection(protectsContent)
-  if (VIDEO_ADDRESS.test(address) && !address.includes('maintainAspectRatio=false')) {
+  if (isF1TVPlayerRoute(route)) target.setContentProtection(protectsContent)
+  if (isPlayerRoute(route) && !address.includes('maintainAspectRatio=false')) {
     target.setAspectRatio(PLAYER_ASPECT_RATIO)
   }
 }

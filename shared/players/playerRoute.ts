@@ -13,3 +13,26 @@ export function getF1TVPlayerUrl(
   const ids = stream ? [contentId, stream.channelId] : [contentId]
   return [page, ...ids.map(encodePathSegment)].join('/')
 }
+
+// These match a route from its start, since a Twitch channel or a stream's address can contain "/play" too.
+
+/** Whether a route plays video in a player window, whatever the series. */
+export function isPlayerRoute(route: string): boolean {
+  return /^\/(?:play|fiawec\/player\/|(?:indycar|fiawec\/plus)\/(?:video|livestream)\/)/i.test(
+    route,
+  )
+}
+
+/** Whether a route is a player of F1 TV's own content, on either engine. */
+export function isF1TVPlayerRoute(route: string): boolean {
+  return /^\/player(?:-v2)?\//i.test(route)
+}
+
+export function isRadioPlayerRoute(route: string): boolean {
+  return /^\/radio-player/i.test(route)
+}
+
+/** Whether a route has the players' keys, as videos of every series and the page that syncs streams do. */
+export function hasPlayerKeys(route: string): boolean {
+  return isPlayerRoute(route) || /^\/(?:admin\/sync|.+\/(?:video|livestream)\/)/i.test(route)
+}

@@ -2,6 +2,7 @@ import Button from '@mui/material/Button'
 import Stack from '@mui/material/Stack'
 import { type PropsWithChildren, useState } from 'react'
 import { useLocation } from 'react-router'
+import { isPlayerRoute, isRadioPlayerRoute } from '../../../shared/players/playerRoute.ts'
 import { codeGroup } from '../kit/codeGroup.tsx'
 import { EmptyState } from '../kit/EmptyState.tsx'
 import { ErrorBoundary } from '../kit/ErrorBoundary.tsx'
@@ -12,16 +13,15 @@ const PageLayout = codeGroup(() => import('../frame/PageLayout.tsx'), {
   failed: <EmptyState title="This screen couldn't be shown" />,
 })('PageLayout')
 
-/** Players and timing have windows of their own, which the navigation doesn't belong in. */
-const OWN_WINDOW_ROUTE = /^\/(player|play\/|radio-player)|\/(live-timing|video|livestream)(\/|$)/
-
 /** Says so when a screen fails to render. Another route or a changed setting tries it again. */
 export function ScreenBoundary({ children }: PropsWithChildren) {
   const { key, pathname } = useLocation()
   const { config } = useConfig()
   const [attempt, setAttempt] = useState(0)
 
-  const hasOwnWindow = OWN_WINDOW_ROUTE.test(pathname)
+  // Players and timing have windows of their own, which the navigation doesn't belong in.
+  const hasOwnWindow =
+    isPlayerRoute(pathname) || isRadioPlayerRoute(pathname) || /\/live-timing(\/|$)/.test(pathname)
   const notice = <ScreenFailure canClose={hasOwnWindow} onRetry={() => setAttempt(attempt + 1)} />
   const framedNotice = (
     // The frame itself may be what failed.

@@ -1,6 +1,7 @@
 import { type PropsWithChildren, useCallback, useMemo, useRef, useState } from 'react'
 import { useHotkeys } from 'react-hotkeys-hook'
 import { useLocation } from 'react-router'
+import { hasPlayerKeys } from '../../../shared/players/playerRoute.ts'
 import { codeGroup } from '../kit/codeGroup.tsx'
 import { ErrorBoundary } from '../kit/ErrorBoundary.tsx'
 import { useNotifications } from '../kit/notifications.tsx'
@@ -14,8 +15,6 @@ import {
 const SettingsDialog = codeGroup(() => import('../../settings/SettingsDialog.tsx'))(
   'SettingsDialog',
 )
-
-const PLAYER_ROUTE = /^\/(player|play\/|admin\/sync)|\/(video|livestream)\//
 
 /** Owns the window's one settings dialog and the keys that open it. */
 export function SettingsDialogHost({ children }: PropsWithChildren) {
@@ -48,7 +47,7 @@ export function SettingsDialogHost({ children }: PropsWithChildren) {
   useHotkeys('*', () => openSettings(), {
     ...shortcut,
     // In a player the comma key, with any modifier, steps back through frames.
-    enabled: !PLAYER_ROUTE.test(pathname),
+    enabled: !hasPlayerKeys(pathname),
     ignoreEventWhen: (event) => !isSettingsComma(event),
   })
 
