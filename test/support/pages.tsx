@@ -25,6 +25,11 @@ export interface PageOptions {
 // A lazily loaded screen is compiled on first use, which takes seconds on a busy machine.
 configure({ asyncUtilTimeout: 20_000 })
 
+// Tests ask no real service. One that needs a response stubs `fetch` before it renders.
+window.fetch = async (address) => {
+  throw new TypeError(`No test answers ${address}`)
+}
+
 let analyticsCommands: unknown[][] = []
 
 /** Gives the page its `window.f1rv` until the test ends, and the test the other end of it. */
