@@ -9,6 +9,7 @@ test.each([
   ['#/player-v2/1/1025', true, [16 / 9], [false]],
   ['#/player/1', false, [16 / 9], [true]],
   ['?maintainAspectRatio=false#/player/1', false, [], [true]],
+  ['#/fiawec/player/7', false, [16 / 9], [true]],
   ['#/radio-player', false, [1], []],
   ['#/FIAWEC/plus/video/1', false, [16 / 9], []],
   ['#/live-timing', false, [], []],

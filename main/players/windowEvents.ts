@@ -1,7 +1,7 @@
 import { app, type BrowserWindow, dialog, type Event } from 'electron'
 import {
-  isF1TVPlayerRoute,
   isPlayerRoute,
+  isProtectedPlayerRoute,
   isRadioPlayerRoute,
 } from '../../shared/players/playerRoute.ts'
 import { PLAYER_ASPECT_RATIO } from '../../shared/players/windowGeometry.ts'
@@ -53,7 +53,7 @@ function fitToAddress(target: BrowserWindow, address: string, protectsContent: b
     target.setAspectRatio(1)
     return
   }
-  if (isF1TVPlayerRoute(route)) target.setContentProtection(protectsContent)
+  if (isProtectedPlayerRoute(route)) target.setContentProtection(protectsContent)
   if (isPlayerRoute(route) && !address.includes('maintainAspectRatio=false')) {
     target.setAspectRatio(PLAYER_ASPECT_RATIO)
   }

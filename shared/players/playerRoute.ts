@@ -28,6 +28,11 @@ export function isF1TVPlayerRoute(route: string): boolean {
   return /^\/player(?:-v2)?\//i.test(route)
 }
 
+/** Whether a player may be kept out of screen captures: those of F1 TV and of FIA WEC's cameras. */
+export function isProtectedPlayerRoute(route: string): boolean {
+  return /^\/(?:fiawec\/)?player/i.test(route)
+}
+
 export function isRadioPlayerRoute(route: string): boolean {
   return /^\/radio-player/i.test(route)
 }
