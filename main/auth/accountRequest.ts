@@ -1,7 +1,7 @@
-import { withDeadline } from '../../shared/deadline.ts'
 import { errorMessage } from '../../shared/errors.ts'
 import { IPCError } from '../../shared/ipc/IPCError.ts'
 import { isRecord, parseJson } from '../../shared/records.ts'
+import { type RequestOptions, request } from '../../shared/request.ts'
 import { requireService, type Services } from '../../shared/services.ts'
 
 export const ACCOUNT_REQUEST_TIMEOUT_MS = 10_000
@@ -24,12 +24,12 @@ export interface AccountReply {
 
 /** The whole reply, whatever its status. Fails when the network does, or the service stays silent. */
 export function fetchAccountReply(
-  client: { fetch(url: string, init: RequestInit): Promise<Response> },
+  client: RequestOptions['client'],
   url: string,
   init: RequestInit = {},
 ): Promise<AccountReply> {
-  return withDeadline(ACCOUNT_REQUEST_TIMEOUT_MS, async (signal) => {
-    const response = await client.fetch(url, { ...init, signal })
+  const options = { ...init, client, timeoutMs: ACCOUNT_REQUEST_TIMEOUT_MS }
+  return request(url, options, async (response) => {
     const text = await response.text()
     const json = parseJson(text)
     return {

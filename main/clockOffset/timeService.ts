@@ -1,9 +1,9 @@
-import { net } from 'electron'
 import type { ClockSample } from '../../shared/clockOffset.ts'
-import { withDeadline } from '../../shared/deadline.ts'
+import { readServerTime, TIME_DOCUMENT_PATH } from '../../shared/maker/time.ts'
 import { notNull } from '../../shared/notNull.ts'
+import { request } from '../../shared/request.ts'
 import { globalConfig } from '../config/store.ts'
-import { getIdentityHeaders } from '../network/identity.ts'
+import { makerClient } from '../network/makerClient.ts'
 
 const SAMPLES_PER_MEASUREMENT = 5
 const REQUEST_TIMEOUT_MS = 5000
@@ -13,23 +13,28 @@ export async function takeSamples(): Promise<ClockSample[]> {
   const samples: (ClockSample | undefined)[] = []
   while (samples.length < SAMPLES_PER_MEASUREMENT) {
     // One lost sample is no news; the measurement reports when all are.
-    samples.push(await withDeadline(REQUEST_TIMEOUT_MS, takeSample).catch(() => undefined))
+    samples.push(await takeSample().catch(() => undefined))
   }
   return samples.filter(notNull)
 }
 
-async function takeSample(signal: AbortSignal): Promise<ClockSample | undefined> {
-  const url = new URL('/api/v1/time.json', globalConfig.f1rvAPIEndpoint)
+async function takeSample(): Promise<ClockSample | undefined> {
+  const url = new URL(TIME_DOCUMENT_PATH, globalConfig.f1rvAPIEndpoint)
   // An address that no cache has seen.
   url.searchParams.set('t', `${Date.now()}-${Math.random().toString(36).slice(2)}`)
-  const headers = { ...getIdentityHeaders(), 'cache-control': 'no-cache' }
+  const options = {
+    client: makerClient,
+    timeoutMs: REQUEST_TIMEOUT_MS,
+    headers: { 'cache-control': 'no-cache' },
+  }
 
   const requestedAt = Date.now()
-  const response = await net.fetch(url.href, { headers, signal, credentials: 'omit' })
-  const receivedAt = Date.now()
-  const body = await response.text()
-  if (!response.ok) return undefined
+  return request(url, options, async (response) => {
+    const receivedAt = Date.now()
+    const body = await response.text()
+    if (!response.ok) return undefined
 
-  const serverTime = Date.parse(JSON.parse(body).now)
-  return Number.isNaN(serverTime) ? undefined : { requestedAt, receivedAt, serverTime }
+    const serverTime = readServerTime(JSON.parse(body))
+    return Number.isNaN(serverTime) ? undefined : { requestedAt, receivedAt, serverTime }
+  })
 }

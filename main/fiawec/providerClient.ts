@@ -1,7 +1,7 @@
 import { net } from 'electron'
-import { withDeadline } from '../../shared/deadline.ts'
 import type { ProviderId } from '../../shared/fiawec/state.ts'
 import { encodePathSegment } from '../../shared/pathSegment.ts'
+import { type RequestOptions, request } from '../../shared/request.ts'
 import { requireService } from '../../shared/services.ts'
 import type { GriiipBootstrap, GriiipLiveSession, GriiipTrackPoint } from './providerRecords.ts'
 
@@ -20,12 +20,16 @@ export async function fetchTrackMap(sid: ProviderId): Promise<{ points?: GriiipT
   return fetchFromProvider(`/live/track-map/${encodePathSegment(sid)}`)
 }
 
-function fetchFromProvider<Body>(path: string): Promise<Body> {
-  return withDeadline(REQUEST_TIMEOUT_MS, async (signal) => {
+async function fetchFromProvider<Body>(path: string): Promise<Body> {
+  const url = `${requireService('fiawecTimingAPI')}${path}`
+  const options: RequestOptions = {
+    client: net,
+    timeoutMs: REQUEST_TIMEOUT_MS,
     // The request rules add the timing site's origin. Given here, Electron may hold it to CORS.
-    const headers = { accept: 'application/json, text/plain, */*' }
-    const url = `${requireService('fiawecTimingAPI')}${path}`
-    const response = await net.fetch(url, { headers, signal, credentials: 'omit' })
+    headers: { accept: 'application/json, text/plain, */*' },
+    credentials: 'omit',
+  }
+  return request(url, options, async (response) => {
     if (!response.ok) throw new Error(`Griiip request failed ${response.status} for ${path}`)
     return (await response.json()) as Body
   })

@@ -1,5 +1,4 @@
 import { net } from 'electron'
-import { withDeadline } from '../../shared/deadline.ts'
 import { errorMessage } from '../../shared/errors.ts'
 import {
   ArchiveAccessOutcome,
@@ -14,6 +13,7 @@ import {
 } from '../../shared/liveTiming/requestHeaders.ts'
 import { timingOrigin } from '../../shared/liveTiming/sources.ts'
 import { redactLogText } from '../../shared/redaction/redactLogText.ts'
+import { type RequestOptions, request } from '../../shared/request.ts'
 import { getSubscriptionToken } from '../auth/f1tv/cookies.ts'
 import { globalConfig } from '../config/store.ts'
 
@@ -26,7 +26,7 @@ export async function checkArchiveAccess(): Promise<ArchiveAccessResult> {
   if (!token) return { outcome: ArchiveAccessOutcome.SIGNED_OUT, path }
 
   try {
-    const result = await withDeadline(SILENCE_LIMIT_MS, (signal) => tryFile(path, token, signal))
+    const result = await tryFile(path, token)
     if (result.outcome !== ArchiveAccessOutcome.OK) {
       console.warn(FAILED, result.outcome, result.httpStatus)
     }
@@ -38,18 +38,21 @@ export async function checkArchiveAccess(): Promise<ArchiveAccessResult> {
   }
 }
 
-async function tryFile(path: string, token: string, signal: AbortSignal) {
+function tryFile(path: string, token: string): Promise<Omit<ArchiveAccessResult, 'path'>> {
   const url = `${timingOrigin()}/static/${path}`
   // With these two, Electron may hold the request to CORS. `handleLiveTimingRequest` sets the origin
   // on the wire.
   const { Origin, 'Sec-Fetch-Mode': _, ...headers } = browserRequestHeaders(globalConfig.userAgent)
-  const response = await net.fetch(url, {
+  const options: RequestOptions = {
+    client: net,
+    timeoutMs: SILENCE_LIMIT_MS,
     headers: { ...headers, ...archiveAuthHeaders(url, token) },
     cache: 'no-store',
-    signal,
+  }
+  return request(url, options, async (response) => {
+    const body = response.ok ? undefined : await response.text().catch(() => undefined)
+    return classifyArchiveAccessResponse(response.status, body?.slice(0, MAX_RESPONSE_BODY_LENGTH))
   })
-  const body = response.ok ? undefined : await response.text().catch(() => undefined)
-  return classifyArchiveAccessResponse(response.status, body?.slice(0, MAX_RESPONSE_BODY_LENGTH))
 }
 
 function getCheckPath(): string {

@@ -1,13 +1,14 @@
-import { app, net } from 'electron'
+import { app } from 'electron'
 import type { Config, OtaConfigResponse } from '../../shared/config/config.ts'
-import { sleep, withDeadline } from '../../shared/deadline.ts'
+import { sleep } from '../../shared/deadline.ts'
 import { errorMessage } from '../../shared/errors.ts'
 import { getF1TVEntitlement } from '../../shared/f1tv/entitlements.ts'
 import { getPlatformSegment } from '../../shared/platformSegment.ts'
 import { isRecord } from '../../shared/records.ts'
+import { request } from '../../shared/request.ts'
 import { getAuthTokens } from '../auth/f1tv/tokens.ts'
 import { globalConfig, setOTAConfig } from '../config/store.ts'
-import { getIdentityHeaders } from '../network/identity.ts'
+import { makerClient } from '../network/makerClient.ts'
 import { checkEOL } from './endOfLife.ts'
 import { type OtaSignatureVerdict, verifyOtaConfigSignature } from './signature.ts'
 import { getTrustedOtaKeys, isUnsignedOtaConfigAllowed } from './trustedKeys.ts'
@@ -59,7 +60,11 @@ async function fetchFromHost(
     console.debug(`Fetching authoritative config from ${url}`)
   }
 
-  const { response, body } = await withDeadline(REQUEST_TIMEOUT_MS, (signal) => get(url, signal))
+  const options = { client: makerClient, timeoutMs: REQUEST_TIMEOUT_MS }
+  const { response, body } = await request(url, options, async (response) => ({
+    response,
+    body: new Uint8Array(await response.arrayBuffer()),
+  }))
   if (response.status !== 200) {
     console.warn(describeFailure(host, `${response.status} ${response.statusText}`))
     return undefined
@@ -76,12 +81,6 @@ async function fetchFromHost(
   if (!isRecord(answer)) throw new Error('The answer is no JSON object')
   await setOTAConfig(answer)
   return answer
-}
-
-async function get(url: URL, signal: AbortSignal) {
-  const headers = getIdentityHeaders()
-  const response = await net.fetch(url.href, { headers, signal, credentials: 'omit' })
-  return { response, body: new Uint8Array(await response.arrayBuffer()) }
 }
 
 function checkSignature(

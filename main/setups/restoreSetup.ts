@@ -2,13 +2,13 @@ import { BrowserWindow } from 'electron'
 import type { F1TVAdditionalStream } from '../../shared/f1tv/contentModel.ts'
 import {
   type ListedSetupWindow,
-  type RestoredSession,
   SETUP_WINDOW_STATE_PARAMETER,
   type Setup,
   type SetupRestoreContext,
   type SetupWindowType,
 } from '../../shared/ipc/setupManager.ts'
 import { getReplayTimingRoute, LIVE_TIMING_ROUTE } from '../../shared/liveTiming/timingRoutes.ts'
+import type { SyncData } from '../../shared/maker/sessionDocument.ts'
 import { notNull } from '../../shared/notNull.ts'
 import { getF1TVPlayerUrl } from '../../shared/players/playerRoute.ts'
 import {
@@ -149,7 +149,7 @@ function restoreSimpleWindow(
 }
 
 /** The session's replay once that is synced, otherwise live timing unless the session has none. */
-function getTimingRoute(session: RestoredSession | undefined): string | undefined {
+function getTimingRoute(session: SyncData | undefined): string | undefined {
   const replayRoute = getReplayTimingRoute(session)
   if (replayRoute && notNull(session?.session_start)) return replayRoute
   return session?.live_timing_available === false ? undefined : LIVE_TIMING_ROUTE

@@ -1,14 +1,13 @@
-import { net } from 'electron'
-import { withDeadline } from '../../shared/deadline.ts'
 import { errorMessage } from '../../shared/errors.ts'
-import type { SyncData } from '../../shared/players/syncData.ts'
 import {
-  getSyncDocumentUrl,
+  getSessionPath,
   readSyncData,
   SYNC_DOCUMENT_TIMEOUT_MS,
-} from '../../shared/players/syncDocument.ts'
+  type SyncData,
+} from '../../shared/maker/sessionDocument.ts'
+import { request } from '../../shared/request.ts'
 import { globalConfig } from '../config/store.ts'
-import { getIdentityHeaders } from '../network/identity.ts'
+import { makerClient } from '../network/makerClient.ts'
 
 /**
  * A session's sync document, or `undefined` when it has none or the service can't be reached.
@@ -19,12 +18,11 @@ export async function fetchSyncData(
   sessionKey: string,
 ): Promise<SyncData | undefined> {
   try {
-    return await withDeadline(SYNC_DOCUMENT_TIMEOUT_MS, async (signal) => {
-      const url = getSyncDocumentUrl(globalConfig.f1rvAPIEndpoint, { meetingKey, sessionKey })
-      const headers = getIdentityHeaders()
-      const response = await net.fetch(url, { headers, signal, credentials: 'omit' })
-      return response.ok ? readSyncData(await response.json()) : undefined
-    })
+    const url = new URL(getSessionPath(meetingKey, sessionKey), globalConfig.f1rvAPIEndpoint)
+    const options = { client: makerClient, timeoutMs: SYNC_DOCUMENT_TIMEOUT_MS }
+    return await request(url, options, async (response) =>
+      response.ok ? readSyncData(await response.json()) : undefined,
+    )
   } catch (error) {
     console.error(`[sync] Couldn't fetch the sync document: ${errorMessage(error)}`)
     return undefined

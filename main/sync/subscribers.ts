@@ -1,5 +1,6 @@
 import type { BrowserWindow } from 'electron'
-import type { SyncStream, SyncSubscriber } from '../../shared/players/syncData.ts'
+import type { SyncStream } from '../../shared/players/records.ts'
+import type { SyncSubscriber } from '../../shared/players/syncStreams.ts'
 import { onWindowClosing } from '../windows/windowClosing.ts'
 
 const subscribers = new Map<number, SyncSubscriber>()

@@ -4,18 +4,21 @@ import { SyncManagerChannel } from '../../shared/ipc/syncManager.ts'
 import type { FeedMode } from '../../shared/liveTiming/clock.ts'
 import { F1_SERIES } from '../../shared/liveTiming/engineProtocol.ts'
 import { timingSyncCommands } from '../../shared/liveTiming/syncCommands.ts'
-import { LIVE_TIMING_CHANNEL_ID, type PlaybackData } from '../../shared/players/records.ts'
+import type { SyncData } from '../../shared/maker/sessionDocument.ts'
+import {
+  LIVE_TIMING_CHANNEL_ID,
+  type PlaybackData,
+  type SyncStream,
+} from '../../shared/players/records.ts'
+import { getDiff } from '../../shared/players/syncOffsets.ts'
 import {
   leaderIsLiveTiming,
   MAIN_FEED_TITLE,
-  type SyncData,
   type SyncPayload,
-  type SyncStream,
   type SyncSubscriber,
   timingStreamData,
   timingTitleForMode,
-} from '../../shared/players/syncData.ts'
-import { getDiff } from '../../shared/players/syncOffsets.ts'
+} from '../../shared/players/syncStreams.ts'
 import { followerLiveLatency, followerReplayCurrentTime } from '../../shared/players/syncTime.ts'
 import { globalConfig } from '../config/store.ts'
 import { sendToWindow } from '../ipc/events.ts'

@@ -1,6 +1,7 @@
 import { app } from 'electron'
 import type { Config } from '../../shared/config/config.ts'
 import { buildUpdateCheckHeaders } from '../../shared/installId.ts'
+import { getUpdatePath } from '../../shared/maker/releases.ts'
 import { getIdentityHeaders } from '../network/identity.ts'
 
 const LOOPBACK_HOSTS = ['localhost', '127.0.0.1', '[::1]']
@@ -14,11 +15,8 @@ export function getFeedPlatformKey(): string {
 /** Throws when `f1rvAPIEndpoint` is no address, or one that can't be trusted with a program. */
 export function getUpdateFeed(config: Config): Electron.FeedURLOptions {
   const appVersion = app.getVersion()
-  const url = new URL(
-    `/api/v1/releases/update/${getFeedPlatformKey()}/${appVersion}`,
-    config.f1rvAPIEndpoint,
-  )
-  url.searchParams.set('channel', config.updateChannel)
+  const path = getUpdatePath(getFeedPlatformKey(), appVersion, config.updateChannel)
+  const url = new URL(path, config.f1rvAPIEndpoint)
 
   const isLocalTrial = !app.isPackaged && LOOPBACK_HOSTS.includes(url.hostname)
   if (url.protocol !== 'https:' && !isLocalTrial) {

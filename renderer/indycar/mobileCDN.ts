@@ -1,6 +1,6 @@
 import { isRecord } from '../../shared/records.ts'
+import { fetchJson } from '../../shared/request.ts'
 import { requireService } from '../../shared/services.ts'
-import { fetchJson } from '../main_window/kit/fetchJson.ts'
 
 export interface IndycarApiConfiguration {
   readonly APPSYNC_URI?: string

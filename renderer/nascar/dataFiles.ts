@@ -1,8 +1,8 @@
 import { hostSet, originSet } from '../../shared/hostSet.ts'
 import { toQueryString } from '../../shared/queryString.ts'
 import { isRecord } from '../../shared/records.ts'
+import { fetchJson } from '../../shared/request.ts'
 import { requireService, services } from '../../shared/services.ts'
-import { fetchJson } from '../main_window/kit/fetchJson.ts'
 
 export const NASCAR_SERIES_NAMES = {
   '1': 'Cup Series',

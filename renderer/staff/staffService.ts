@@ -1,9 +1,13 @@
 import { useEffect } from 'react'
 import useSWR from 'swr'
-import { withDeadline } from '../../shared/deadline.ts'
 import { errorMessage } from '../../shared/errors.ts'
-import type { SyncData, SyncOffset } from '../../shared/players/syncData.ts'
-import { readSyncData, SYNC_DOCUMENT_TIMEOUT_MS } from '../../shared/players/syncDocument.ts'
+import {
+  readSyncData,
+  SYNC_DOCUMENT_TIMEOUT_MS,
+  type SyncData,
+  type SyncOffset,
+} from '../../shared/maker/sessionDocument.ts'
+import { request } from '../../shared/request.ts'
 import { useNotifications } from '../main_window/kit/notifications.tsx'
 import { useConfig } from '../main_window/kit/useConfig.tsx'
 
@@ -42,8 +46,7 @@ export function fetchSessionDocument(
   describeRefusal: (response: Response) => string,
   init?: RequestInit,
 ): Promise<SyncData> {
-  return withDeadline(SYNC_DOCUMENT_TIMEOUT_MS, async (signal) => {
-    const response = await fetch(url, { ...init, signal })
+  return request(url, { ...init, timeoutMs: SYNC_DOCUMENT_TIMEOUT_MS }, async (response) => {
     if (!response.ok) throw new Error(describeRefusal(response))
     return readSyncData(await response.json())
   })
@@ -61,9 +64,13 @@ export function saveOffsets(
     session_start: sessionStart || undefined,
     sync_offsets: rows,
   })
-  return withDeadline(SYNC_DOCUMENT_TIMEOUT_MS, async (signal) => {
-    const headers = { 'Content-Type': 'application/json' }
-    const response = await fetch(url, { method: 'PUT', headers, body, signal })
+  const options = {
+    method: 'PUT',
+    headers: { 'Content-Type': 'application/json' },
+    body,
+    timeoutMs: SYNC_DOCUMENT_TIMEOUT_MS,
+  }
+  return request(url, options, (response) => {
     if (!response.ok) throw new Error(`The service answered with status ${response.status}`)
   })
 }

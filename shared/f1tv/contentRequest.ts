@@ -1,13 +1,11 @@
 import type { Config } from '../config/config.ts'
-import { withDeadline } from '../deadline.ts'
+import { type RequestOptions, request as send } from '../request.ts'
 import { services } from '../services.ts'
 import type { TMEManifest } from './playbackModel.ts'
 import { buildUrl, type ContentRequestOptions, resolveOverrides } from './requestOverrides.ts'
 import type { F1TVAuthTokens } from './tokens.ts'
 
 export const BASE_URL = services.streaming
-
-const REQUEST_TIMEOUT_MS = 20_000
 
 type Awaitable<Value> = Value | Promise<Value>
 
@@ -73,10 +71,8 @@ export async function sendContentRequest(
   for (const [name, value] of Object.entries(overrides.headers)) headers.set(name, value)
 
   const { method, body } = request
-  return withDeadline(REQUEST_TIMEOUT_MS, async (signal) => {
-    const response = await host.fetch(url, { method, headers, body, credentials: 'omit', signal })
-    return { response, text: await response.text() }
-  })
+  const options: RequestOptions = { client: host, method, headers, body, credentials: 'omit' }
+  return send(url, options, async (response) => ({ response, text: await response.text() }))
 }
 
 /** The answer to a request, or an `F1TVApiError` whose message begins with `failure`. */

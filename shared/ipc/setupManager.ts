@@ -1,4 +1,5 @@
 import type { F1TVAdditionalStream } from '../f1tv/contentModel.ts'
+import type { SyncData } from '../maker/sessionDocument.ts'
 import type { Bounds } from '../players/windowGeometry.ts'
 import type { TimingPanelName } from '../timingPanels.ts'
 
@@ -81,16 +82,9 @@ export interface Setup extends SetupSnapshot {
   readonly updatedAt: string
 }
 
-/** What a restore reads of a session's document, to choose between replay and live timing. */
-export interface RestoredSession {
-  readonly live_timing_available?: boolean
-  readonly session_start?: number | string
-  readonly session_info?: { readonly Path?: string }
-}
-
 /** The content that a setup is restored for. A window that needs an absent part is skipped. */
 export interface SetupRestoreContext {
-  readonly f1?: { readonly sessionInfo?: RestoredSession }
+  readonly f1?: { readonly sessionInfo?: SyncData }
   readonly f1tv?: { readonly contentId: string; readonly streams: readonly F1TVAdditionalStream[] }
 }
 

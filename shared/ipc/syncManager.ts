@@ -1,5 +1,6 @@
-import type { PlaybackData } from '../players/records.ts'
-import type { SyncData, SyncPayload, SyncStream, SyncSubscriber } from '../players/syncData.ts'
+import type { SyncData } from '../maker/sessionDocument.ts'
+import type { PlaybackData, SyncStream } from '../players/records.ts'
+import type { SyncPayload, SyncSubscriber } from '../players/syncStreams.ts'
 
 export enum SyncManagerChannel {
   GET_SYNC_DATA = 'sync-manager:get-sync-data',

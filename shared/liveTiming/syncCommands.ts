@@ -1,6 +1,6 @@
 import { correctedNow } from '../clockOffset.ts'
 import type { Config } from '../config/config.ts'
-import type { SyncPayload } from '../players/syncData.ts'
+import type { SyncPayload } from '../players/syncStreams.ts'
 import { liveFollowerDelayMs, replayFeedTsFromCurrentTime } from '../players/syncTime.ts'
 import { type FeedMode, getCurrentTs, type SeriesClock } from './clock.ts'
 import { F1_SERIES, type PageEngineCommand, type ReplayBounds } from './engineProtocol.ts'

@@ -36,6 +36,9 @@ export interface StreamData {
   readonly sessionType?: SessionKind
 }
 
+/** A stream as the sync knows it. The pseudo streams of the timing windows have no content. */
+export type SyncStream = Omit<StreamData, 'contentId'> & { readonly contentId?: string }
+
 /** The driver of an on-board stream. Unknown names are empty. */
 export interface DriverData {
   readonly driverNumber: number

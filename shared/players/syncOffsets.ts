@@ -1,6 +1,6 @@
 import type { Config } from '../config/config.ts'
-import { LIVE_TIMING_CHANNEL_ID } from './records.ts'
-import type { SyncData, SyncOffset, SyncStream } from './syncData.ts'
+import type { SyncData, SyncOffset } from '../maker/sessionDocument.ts'
+import { LIVE_TIMING_CHANNEL_ID, type SyncStream } from './records.ts'
 
 /** A session's document, or just its rows, which is what the staff pages work on. */
 export type OffsetSource = SyncData | readonly SyncOffset[] | undefined

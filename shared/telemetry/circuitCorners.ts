@@ -1,4 +1,4 @@
-import type { CircuitCorner, CircuitData, RawCornerSpeed } from '../circuitData.ts'
+import type { CircuitCorner, CircuitData, RawCornerSpeed } from '../maker/circuitData.ts'
 import { modulo } from '../numbers.ts'
 import { CORNER_SPEED_BANDS, type CornerSpeedBandKey } from './detectCorners.ts'
 import { at } from './series.ts'

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import type { CircuitCorner, CircuitData } from '../circuitData.ts'
+import type { CircuitCorner, CircuitData } from '../maker/circuitData.ts'
 import { modulo } from '../numbers.ts'
 import { isAlignmentAccepted, searchCircuitAlignment } from './alignmentSearch.ts'
 import { type CornerMarker, circuitCornerSpeeds, circuitGeometry } from './circuitCorners.ts'

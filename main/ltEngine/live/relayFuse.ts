@@ -1,4 +1,3 @@
-import { withDeadline } from '../../../shared/deadline.ts'
 import { errorMessage } from '../../../shared/errors.ts'
 import { atLeastOne } from '../../../shared/liveTiming/atLeastOne.ts'
 import type { EngineFeedConfig } from '../../../shared/liveTiming/engineProtocol.ts'
@@ -10,6 +9,7 @@ import {
   relayBackfillURL,
 } from '../../../shared/liveTiming/relay.ts'
 import { browserRequestHeaders } from '../../../shared/liveTiming/requestHeaders.ts'
+import { request } from '../../../shared/request.ts'
 import { fuseBackfill, MIN_OVERLAP_MATCHES, readBackfill } from './backfill.ts'
 
 const DEFAULT_MIN_BUFFERED_EVENTS = 10
@@ -92,10 +92,9 @@ export class RelayFuse {
     const url = relayBackfillURL({ baseURL, sessionPath, delayMs, tier })
     const askedAt = Date.now()
     try {
-      const { backfill, httpStatus, fetchMs } = await withDeadline(SILENCE_LIMIT_MS, (deadline) =>
-        fetchBackfill(url, userAgent, AbortSignal.any([this.#disposal.signal, deadline])),
-      )
-      this.#disposal.signal.throwIfAborted()
+      const { signal } = this.#disposal
+      const { backfill, httpStatus, fetchMs } = await fetchBackfill(url, userAgent, signal)
+      signal.throwIfAborted()
       if (!backfill) return { outcome: 'http-error', fetchMs, httpStatus }
 
       // Read only now, so that the messages that came during the request take part.
@@ -142,11 +141,13 @@ export class RelayFuse {
 }
 
 /** The result has no backfill when the relay refuses. */
-async function fetchBackfill(url: string, userAgent: string | undefined, signal: AbortSignal) {
+function fetchBackfill(url: string, userAgent: string | undefined, signal: AbortSignal) {
   const askedAt = Date.now()
-  const response = await fetch(url, { headers: browserRequestHeaders(userAgent), signal })
-  const fetchMs = Date.now() - askedAt
-  if (response.ok) return { fetchMs, backfill: readBackfill(await response.json()) }
-  void response.body?.cancel()
-  return { fetchMs, httpStatus: response.status }
+  const options = { headers: browserRequestHeaders(userAgent), signal, timeoutMs: SILENCE_LIMIT_MS }
+  return request(url, options, async (response) => {
+    const fetchMs = Date.now() - askedAt
+    if (response.ok) return { fetchMs, backfill: readBackfill(await response.json()) }
+    void response.body?.cancel()
+    return { fetchMs, httpStatus: response.status }
+  })
 }

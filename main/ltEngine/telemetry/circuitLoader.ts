@@ -1,5 +1,9 @@
-import { type CircuitId, fetchCircuitData, getCircuitId } from '../../../shared/circuitData.ts'
 import type { SessionInfo } from '../../../shared/liveTiming/state.ts'
+import {
+  type CircuitId,
+  fetchCircuitData,
+  getCircuitId,
+} from '../../../shared/maker/circuitData.ts'
 import { buildTrackPolyline, type TrackPolyline } from './trackCursor.ts'
 
 const MAX_ATTEMPTS = 4

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { fetchCircuitData } from '../../../shared/circuitData.ts'
+import { fetchCircuitData } from '../../../shared/maker/circuitData.ts'
 import {
   isAlignmentAccepted,
   searchCircuitAlignment,

@@ -1,4 +1,4 @@
-import type { CircuitData } from '../../../shared/circuitData.ts'
+import type { CircuitData } from '../../../shared/maker/circuitData.ts'
 import { modulo } from '../../../shared/numbers.ts'
 import {
   MAX_CLOSURE_SHARE,

@@ -1,6 +1,10 @@
 import useSWR from 'swr'
-import { type CircuitId, fetchCircuitData, getCircuitId } from '../../../shared/circuitData.ts'
 import type { SessionInfo } from '../../../shared/liveTiming/state.ts'
+import {
+  type CircuitId,
+  fetchCircuitData,
+  getCircuitId,
+} from '../../../shared/maker/circuitData.ts'
 import { pollEvery } from '../../main_window/kit/polling.ts'
 
 // A circuit hardly ever changes, but a map without one is empty, so failures are retried every minute.

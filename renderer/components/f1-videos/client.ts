@@ -1,6 +1,6 @@
-import { withDeadline } from '../../../shared/deadline.ts'
 import { encodePathSegment } from '../../../shared/pathSegment.ts'
 import { isRecord } from '../../../shared/records.ts'
+import { request } from '../../../shared/request.ts'
 import { requireService } from '../../../shared/services.ts'
 
 // The sport's video-assets service describes the videos of its website, and the playback service
@@ -34,8 +34,6 @@ export interface VideoPlayback {
   readonly published_at?: string
   readonly sources?: readonly { readonly type?: string; readonly src?: string }[]
 }
-
-const REQUEST_TIMEOUT_MS = 20_000
 
 export function fetchVideoAssets({ limit = 100, offset = 0, tag = '' }): Promise<VideoAssetList> {
   return askAssetService('', { limit: String(limit), offset: String(offset), tag })
@@ -71,8 +69,7 @@ async function askAssetService<Answer>(path: string, query: Record<string, strin
 }
 
 function ask<Answer>(address: string, headers: HeadersInit, failure: string): Promise<Answer> {
-  return withDeadline(REQUEST_TIMEOUT_MS, async (signal) => {
-    const response = await fetch(address, { headers, signal })
+  return request(address, { headers }, async (response) => {
     // HTTP/2 has no status text.
     if (!response.ok) throw new Error(`${failure}: ${response.statusText || response.status}`)
     const body: unknown = await response.json()

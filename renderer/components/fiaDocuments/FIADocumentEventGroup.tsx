@@ -12,13 +12,14 @@ import Stack from '@mui/material/Stack'
 import Tooltip from '@mui/material/Tooltip'
 import Typography from '@mui/material/Typography'
 import { memo, useState } from 'react'
+import type { FIADocument, FIADocumentEvent } from '../../../shared/maker/fiaDocuments.ts'
 import { countOf } from '../../../shared/text.ts'
 import { opensOutside } from '../../main_window/kit/ExternalLink.tsx'
 import { TimestampDisplay } from '../../main_window/kit/TimestampDisplay.tsx'
 import { displayHeading } from '../../main_window/kit/theme.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { useCopy } from '../../main_window/kit/useCopy.ts'
-import { type FIADocument, type FIADocumentEvent, isWebAddress } from './documents.ts'
+import { isWebAddress } from './documents.ts'
 
 interface FIADocumentEventGroupProps {
   event: FIADocumentEvent

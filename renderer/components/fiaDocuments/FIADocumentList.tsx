@@ -6,6 +6,7 @@ import TextField from '@mui/material/TextField'
 import { useMemo, useState } from 'react'
 import useSWR from 'swr'
 import { errorMessage } from '../../../shared/errors.ts'
+import type { FIADocument } from '../../../shared/maker/fiaDocuments.ts'
 import { EmptyState } from '../../main_window/kit/EmptyState.tsx'
 import { LoadingIndicator } from '../../main_window/kit/LoadingIndicator.tsx'
 import { pollEvery } from '../../main_window/kit/polling.ts'
@@ -16,7 +17,7 @@ import {
   filterFIADocuments,
   suggestQueries,
 } from './documentSearch.ts'
-import { type FIADocument, fetchFIADocuments } from './documents.ts'
+import { fetchFIADocuments } from './documents.ts'
 import { FIADocumentEventGroup } from './FIADocumentEventGroup.tsx'
 import { FIADocumentPreviewDialog } from './FIADocumentPreviewDialog.tsx'
 

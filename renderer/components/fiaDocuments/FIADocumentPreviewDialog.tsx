@@ -8,15 +8,11 @@ import IconButton from '@mui/material/IconButton'
 import Stack from '@mui/material/Stack'
 import { useEffect, useState } from 'react'
 import { errorMessage } from '../../../shared/errors.ts'
+import type { FIADocument } from '../../../shared/maker/fiaDocuments.ts'
 import { EmptyState } from '../../main_window/kit/EmptyState.tsx'
 import { opensOutside } from '../../main_window/kit/ExternalLink.tsx'
 import { LoadingIndicator } from '../../main_window/kit/LoadingIndicator.tsx'
-import {
-  buildFIADocumentPreviewUrl,
-  type FIADocument,
-  fetchPdf,
-  isWebAddress,
-} from './documents.ts'
+import { buildFIADocumentPreviewUrl, fetchPdf, isWebAddress } from './documents.ts'
 
 const FRAME_STYLE = { display: 'block', width: '100%', height: '100%', minHeight: 800, border: 0 }
 

@@ -1,5 +1,5 @@
 import MiniSearch from 'minisearch'
-import type { FIADocumentEvent } from './documents.ts'
+import type { FIADocumentEvent } from '../../../shared/maker/fiaDocuments.ts'
 
 export type FIADocumentIndex = MiniSearch<Record<'url' | 'title' | 'event', string>>
 

@@ -1,8 +1,12 @@
 // The layers of the track map. Each draws nothing when the circuit lacks its features.
 
 import type { ComponentType } from 'react'
-import type { CircuitFeatures, CircuitPlace, CircuitStretch } from '../../../shared/circuitData.ts'
 import type { ConfigKeyOf } from '../../../shared/config/config.ts'
+import type {
+  CircuitFeatures,
+  CircuitPlace,
+  CircuitStretch,
+} from '../../../shared/maker/circuitData.ts'
 import { DISPLAY_FONT } from '../../main_window/kit/theme.ts'
 import { FinishLine } from '../circuit/FinishLine.tsx'
 import { getStartHeading, type MapLayout, type MapPoint } from '../circuit/mapLayout.ts'

@@ -1,17 +1,17 @@
 import useSWR from 'swr'
 import type { Config } from '../../../shared/config/config.ts'
-import { withDeadline } from '../../../shared/deadline.ts'
 import { buildUpdateCheckHeaders } from '../../../shared/installId.ts'
+import {
+  getUpdatePath,
+  type OfferedRelease,
+  readOfferedRelease,
+} from '../../../shared/maker/releases.ts'
 import { getPlatformSegment } from '../../../shared/platformSegment.ts'
-import { isRecord } from '../../../shared/records.ts'
+import { request } from '../../../shared/request.ts'
 import { useAppVersion } from '../../main_window/kit/useAppVersion.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 
-export interface UpdateOffer {
-  /** The release's version. */
-  readonly name?: string
-  /** Markdown. */
-  readonly notes?: string
+export interface UpdateOffer extends OfferedRelease {
   readonly receivedAt: number
 }
 
@@ -22,15 +22,13 @@ interface UpdateCheckOptions {
   readonly prepare?: (offer: UpdateOffer) => Promise<void>
 }
 
-const REQUEST_TIMEOUT_MS = 20_000
-
 /** Asks the maker's service for a newer release. A check that fails counts as no offer. */
 export function useUpdateCheck({ prepare, ...schedule }: UpdateCheckOptions) {
   const { config } = useConfig()
   const { data: version, isLoading: isReadingVersion } = useAppVersion()
 
   const { data, isValidating } = useSWR(
-    version && getCheckPath(version, config.updateChannel),
+    version && getUpdatePath(getPlatformSegment(window.f1rv), version, config.updateChannel),
     async (path: string) => {
       const offer = await fetchOffer(path, config, version).catch((error) =>
         console.warn("[updates] couldn't check for updates:", error),
@@ -45,25 +43,16 @@ export function useUpdateCheck({ prepare, ...schedule }: UpdateCheckOptions) {
   return { version, offer: data ?? undefined, isChecking: isReadingVersion || isValidating }
 }
 
-function getCheckPath(version: string, channel: string): string {
-  const platformKey = getPlatformSegment(window.f1rv)
-  return `/api/v1/releases/update/${platformKey}/${version}?${new URLSearchParams({ channel })}`
-}
-
-function fetchOffer(
+async function fetchOffer(
   path: string,
   { f1rvAPIEndpoint, installId, analyticsConsent }: Config,
   appVersion: string | undefined,
 ): Promise<UpdateOffer | undefined> {
   const headers = buildUpdateCheckHeaders({ installId, analyticsConsent, appVersion })
-  return withDeadline(REQUEST_TIMEOUT_MS, async (signal) => {
-    const response = await fetch(new URL(path, f1rvAPIEndpoint), { headers, signal })
+  return request(new URL(path, f1rvAPIEndpoint), { headers }, async (response) => {
     if (response.status === 204) return undefined
     if (response.status !== 200) throw new Error('Failed to fetch update')
-
-    const body: unknown = await response.json()
-    if (!isRecord(body)) return undefined
-    const asText = (value: unknown) => (typeof value === 'string' ? value : undefined)
-    return { name: asText(body.name), notes: asText(body.notes), receivedAt: Date.now() }
+    const release = readOfferedRelease(await response.json())
+    return release && { ...release, receivedAt: Date.now() }
   })
 }

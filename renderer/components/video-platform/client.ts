@@ -1,7 +1,7 @@
 import { encodePathSegment } from '../../../shared/pathSegment.ts'
 import { toQueryString } from '../../../shared/queryString.ts'
+import { fetchJson } from '../../../shared/request.ts'
 import { requireService } from '../../../shared/services.ts'
-import { fetchJson } from '../../main_window/kit/fetchJson.ts'
 
 // The video platform of IndyCar and FIA WEC+. Responses are handed on whatever their status.
 

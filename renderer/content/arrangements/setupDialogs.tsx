@@ -7,7 +7,8 @@ import Tabs from '@mui/material/Tabs'
 import TextField from '@mui/material/TextField'
 import Typography from '@mui/material/Typography'
 import { useEffect, useState } from 'react'
-import type { RestoredSession, Setup } from '../../../shared/ipc/setupManager.ts'
+import type { Setup } from '../../../shared/ipc/setupManager.ts'
+import type { SyncData } from '../../../shared/maker/sessionDocument.ts'
 import { countOf } from '../../../shared/text.ts'
 import {
   useSavedLayouts,
@@ -27,7 +28,7 @@ import {
 import { type PickerOption, SetupPicker } from './pickers.tsx'
 
 interface OpenSetupDialogProps extends DialogProps, ContentProps {
-  readonly sessionInfo: RestoredSession | undefined
+  readonly sessionInfo: SyncData | undefined
   readonly onOpenLegacyLayoutClick: () => void
 }
 

@@ -6,7 +6,7 @@ import IconButton from '@mui/material/IconButton'
 import Stack from '@mui/material/Stack'
 import Tooltip from '@mui/material/Tooltip'
 import { useState } from 'react'
-import type { RestoredSession } from '../../../shared/ipc/setupManager.ts'
+import type { SyncData } from '../../../shared/maker/sessionDocument.ts'
 import { usePlayerCount } from '../../components/arrangements/savedArrangements.ts'
 import { useSetupWindows } from '../../main_window/kit/useSetupWindows.ts'
 import type { ContentProps, DialogProps } from './ArrangementDialog.tsx'
@@ -16,7 +16,7 @@ import { OpenSetupDialog, SaveSetupDialog } from './setupDialogs.tsx'
 type DialogName = 'save' | 'open' | 'legacy'
 
 interface SetupsToolbarProps extends ContentProps {
-  readonly sessionInfo: RestoredSession | undefined
+  readonly sessionInfo: SyncData | undefined
 }
 
 interface ToolbarProps {

@@ -3,13 +3,13 @@ import Skeleton from '@mui/material/Skeleton'
 import Typography from '@mui/material/Typography'
 import type { ReactNode } from 'react'
 import type { EmfAttributes, F1TVContentContainer } from '../../../shared/f1tv/contentModel.ts'
+import type { SeasonMeeting } from '../../../shared/maker/meetings.ts'
 import { CountryFlag } from '../../components/countries/CountryFlag.tsx'
 import {
   findMeetingCountry,
   findMeetingCountryByName,
 } from '../../components/countries/meetingCountries.ts'
 import { displayHeading } from '../../main_window/kit/theme.ts'
-import type { SeasonMeeting } from '../makerMeetings.ts'
 
 interface HeaderProps {
   event?: EmfAttributes

@@ -4,7 +4,7 @@ import {
   MeetingSeriesCode,
   type MeetingSessionSummary,
   MeetingSessionType,
-} from '../makerMeetings.ts'
+} from '../../../shared/maker/meetings.ts'
 import {
   findTimedSession,
   formatSessionTimes,

@@ -3,13 +3,13 @@ import type {
   F1TVContentMetadata,
 } from '../../../shared/f1tv/contentModel.ts'
 import { TSubtype } from '../../../shared/f1tv/enumerations.ts'
-import { isSameKey, readTime } from '../items.ts'
 import {
   type MeetingDocument,
   MeetingSeriesCode,
   type MeetingSessionSummary,
   MeetingSessionType,
-} from '../makerMeetings.ts'
+} from '../../../shared/maker/meetings.ts'
+import { isSameKey, readTime } from '../items.ts'
 
 export interface SessionState {
   readonly isLive: boolean

@@ -3,18 +3,18 @@ import { alpha, useTheme } from '@mui/material/styles'
 import Typography from '@mui/material/Typography'
 import { type PropsWithChildren, type ReactNode, useEffect } from 'react'
 import { getReplayTimingRoute, LIVE_TIMING_ROUTE } from '../../../shared/liveTiming/timingRoutes.ts'
+import type { SyncData } from '../../../shared/maker/sessionDocument.ts'
 import { RelativeTimeLabel } from '../../components/content/RelativeTimeLabel.tsx'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
 import { Label } from '../../main_window/kit/Label.tsx'
 import { useKeyToggle } from '../../main_window/kit/useKeyToggle.ts'
 import { readTime } from '../items.ts'
 import { LineText, Tile } from '../lines.tsx'
-import type { SessionDocument } from '../makerMeetings.ts'
 import { type Selectable, SelectableLine } from './SelectableLine.tsx'
 import { getLiveTimingState } from './timingRoutes.ts'
 
 interface TimingItemsProps extends Selectable {
-  session: SessionDocument | undefined
+  session: SyncData | undefined
   isLive: boolean
   /** Called every second once announced live timing is due. */
   onTimerEnd: () => void

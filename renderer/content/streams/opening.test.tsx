@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { PlayerType } from '../../../shared/config/enumerations.ts'
 import { AdditionalStreamType } from '../../../shared/f1tv/enumerations.ts'
-import type { SessionDocument } from '../makerMeetings.ts'
+import type { SyncData } from '../../../shared/maker/sessionDocument.ts'
 import { sortFeeds } from './feeds.ts'
 import { openSelection } from './openSelection.ts'
 import { getTimingRoute } from './timingRoutes.ts'
@@ -62,7 +62,7 @@ test.each<[selection: string[], openings: string[]]>([
 const at = (Path: string) => ({ session_info: { Path } })
 const ANNOUNCED = { live_timing_availability_start: 'a', live_timing_availability_end: 'b' }
 
-test.each<[session: SessionDocument, isLive: boolean, route: string | undefined]>([
+test.each<[session: SyncData, isLive: boolean, route: string | undefined]>([
   [{ live_timing_available: true, ...at('2025/Race/') }, true, '/live-timing'],
   [{ live_timing_available: true, ...at('2025/Race/') }, false, '/live-timing/replay/2025/Race'],
   [ANNOUNCED, true, '/live-timing'],

@@ -1,9 +1,9 @@
 import { getReplayTimingRoute, LIVE_TIMING_ROUTE } from '../../../shared/liveTiming/timingRoutes.ts'
-import type { SessionDocument } from '../makerMeetings.ts'
+import type { SyncData } from '../../../shared/maker/sessionDocument.ts'
 
 /** Whether the live timing of a live item runs, is announced, or neither. */
 export function getLiveTimingState(
-  session: SessionDocument | undefined,
+  session: SyncData | undefined,
 ): 'running' | 'announced' | undefined {
   if (session?.live_timing_available) return 'running'
   const isAnnounced =
@@ -12,9 +12,6 @@ export function getLiveTimingState(
 }
 
 /** The timing window that opens together with the feeds. */
-export function getTimingRoute(
-  session: SessionDocument | undefined,
-  isLive: boolean,
-): string | undefined {
+export function getTimingRoute(session: SyncData | undefined, isLive: boolean): string | undefined {
   return isLive && getLiveTimingState(session) ? LIVE_TIMING_ROUTE : getReplayTimingRoute(session)
 }

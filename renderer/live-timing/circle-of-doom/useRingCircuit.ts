@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
-import type { CircuitFeatures } from '../../../shared/circuitData.ts'
 import type { SessionInfo } from '../../../shared/liveTiming/state.ts'
+import type { CircuitFeatures } from '../../../shared/maker/circuitData.ts'
 import { TrackPath } from '../../components/circuit/TrackPath.ts'
 import { useCircuitData } from '../../components/circuit/useCircuitData.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'

@@ -1,7 +1,7 @@
 import { correctedNow } from '../../../shared/clockOffset.ts'
 import { getCurrentTs, type SeriesClock } from '../../../shared/liveTiming/clock.ts'
-import { timingStreamData } from '../../../shared/players/syncData.ts'
 import { getOffsetRows, parseSeconds } from '../../../shared/players/syncOffsets.ts'
+import { timingStreamData } from '../../../shared/players/syncStreams.ts'
 import {
   liveLatencyFromPlayhead,
   replayCurrentTimeFromFeedTs,

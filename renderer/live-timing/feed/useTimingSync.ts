@@ -9,7 +9,7 @@ import {
   type SyncPayload,
   timingStreamData,
   timingTitleForMode,
-} from '../../../shared/players/syncData.ts'
+} from '../../../shared/players/syncStreams.ts'
 import { UNLESS_TYPING } from '../../main_window/kit/hotkeyOptions.ts'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'

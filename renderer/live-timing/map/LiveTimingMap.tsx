@@ -1,4 +1,4 @@
-import { getCircuitId } from '../../../shared/circuitData.ts'
+import { getCircuitId } from '../../../shared/maker/circuitData.ts'
 import { TransparentWindowFrame } from '../../components/circuit/TransparentWindowFrame.tsx'
 import { useTrackMapTransparency } from '../../components/circuit/useTrackMapTransparency.ts'
 import { CircuitMap } from '../../components/track-map/CircuitMap.tsx'

@@ -2,22 +2,16 @@ import List from '@mui/material/List'
 import ListItem from '@mui/material/ListItem'
 import ListItemText from '@mui/material/ListItemText'
 import useSWR from 'swr'
-import { isRecord } from '../../../shared/records.ts'
-import { fetchJsonOrThrow } from '../kit/fetchJson.ts'
+import { RELEASES_PATH, type Release, readReleases } from '../../../shared/maker/releases.ts'
+import { request } from '../../../shared/request.ts'
 import { Markdown } from '../kit/Markdown.tsx'
 import { TimestampDisplay } from '../kit/TimestampDisplay.tsx'
 import { useConfig } from '../kit/useConfig.tsx'
 
-interface Release {
-  readonly version: string
-  readonly publishedAt: string
-  readonly notes: string
-}
-
 /** Empty while the releases load, and when they can't be had. */
 export function ReleaseList() {
   const { f1rvAPIEndpoint } = useConfig().config
-  const address = URL.parse('/api/v1/releases', f1rvAPIEndpoint)?.href
+  const address = URL.parse(RELEASES_PATH, f1rvAPIEndpoint)?.href
   const { data: releases = [] } = useSWR(address, fetchReleases)
 
   return (
@@ -43,11 +37,9 @@ export function ReleaseList() {
   )
 }
 
-async function fetchReleases(address: string): Promise<Release[]> {
-  const answer = await fetchJsonOrThrow(address)
-  return (Array.isArray(answer) ? answer.filter(isRecord) : []).map((release) => ({
-    version: String(release.version),
-    publishedAt: String(release.published_at ?? ''),
-    notes: String(release.release_notes ?? ''),
-  }))
+function fetchReleases(address: string): Promise<Release[]> {
+  return request(address, {}, async (response) => {
+    if (!response.ok) throw new Error(`Failed to fetch ${address}`)
+    return readReleases(await response.json())
+  })
 }

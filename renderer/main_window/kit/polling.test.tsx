@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import useSWR from 'swr'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { fetchJson } from './fetchJson.ts'
+import { fetchJson } from '../../../shared/request.ts'
 import { pollEvery } from './polling.ts'
 
 test('after a long outage the data is back within one interval', async () => {

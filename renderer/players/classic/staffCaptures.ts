@@ -1,7 +1,7 @@
 import type { F1TVContentContainer } from '../../../shared/f1tv/contentModel.ts'
 import { invariant } from '../../../shared/invariant.ts'
 import type { PlaybackData } from '../../../shared/players/records.ts'
-import { MAIN_FEED_TITLE } from '../../../shared/players/syncData.ts'
+import { MAIN_FEED_TITLE } from '../../../shared/players/syncStreams.ts'
 import { countriesById } from '../../components/countries/countries.ts'
 
 const UNKNOWN = 'xx'

@@ -1,4 +1,5 @@
 import type { Config } from '../../../shared/config/config.ts'
+import { TIME_PATH } from '../../../shared/maker/time.ts'
 
 const RETRY_TIMING = { timeout: 10_000, backoffFactor: 2, fuzzFactor: 0.5 }
 
@@ -28,7 +29,7 @@ export function getEngineSettings(config: Config) {
       dash: {
         ignoreSuggestedPresentationDelay: true,
         ignoreMinBufferTime: true,
-        clockSyncUri: URL.parse('/api/v1/time', config.f1rvAPIEndpoint)?.href,
+        clockSyncUri: URL.parse(TIME_PATH, config.f1rvAPIEndpoint)?.href,
       },
       hls: { liveSegmentsDelay: 1 },
     },

@@ -6,7 +6,7 @@ import type { F1TVContentContainer } from '../../../shared/f1tv/contentModel.ts'
 import { F1TVApiError } from '../../../shared/f1tv/contentRequest.ts'
 import type { ContentPlayResponse, F1TVPlaybackResult } from '../../../shared/f1tv/playbackModel.ts'
 import { buildStreamData, getStreamLatencyOffset } from '../../../shared/players/streamData.ts'
-import { MAIN_FEED_TITLE } from '../../../shared/players/syncData.ts'
+import { MAIN_FEED_TITLE } from '../../../shared/players/syncStreams.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import {
   fetchPlayerContent,

@@ -1,5 +1,5 @@
 import { errorMessage } from '../../../shared/errors.ts'
-import type { SyncPayload } from '../../../shared/players/syncData.ts'
+import type { SyncPayload } from '../../../shared/players/syncStreams.ts'
 import { nonNegativeTime, shouldSeekVideo } from '../../../shared/players/syncTime.ts'
 import type { SteerablePlayer } from '../steerablePlayer.ts'
 

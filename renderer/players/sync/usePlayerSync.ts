@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useMemo } from 'react'
 import { errorMessage } from '../../../shared/errors.ts'
 import { SyncManagerChannel } from '../../../shared/ipc/syncManager.ts'
 import type { PlaybackData, StreamData } from '../../../shared/players/records.ts'
-import type { SyncPayload } from '../../../shared/players/syncData.ts'
+import type { SyncPayload } from '../../../shared/players/syncStreams.ts'
 import type { SteerablePlayer } from '../steerablePlayer.ts'
 import { followSync } from './followSync.ts'
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import useSWR from 'swr'
+import type { SyncData } from '../../../shared/maker/sessionDocument.ts'
 import { SessionKind, type StreamData } from '../../../shared/players/records.ts'
-import type { SyncData } from '../../../shared/players/syncData.ts'
 import {
   getOffsetDiff,
   type OffsetSettings,

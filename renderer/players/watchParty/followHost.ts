@@ -1,7 +1,7 @@
 import { correctedNow } from '../../../shared/clockOffset.ts'
 import { errorMessage } from '../../../shared/errors.ts'
+import type { WatchPartyState } from '../../../shared/maker/watchParty.ts'
 import type { Remover } from '../../../shared/remover.ts'
-import type { WatchPartyState } from '../../../shared/watchParty.ts'
 import type { SdkPlayer } from '../classic/engine/SdkPlayer.ts'
 
 export type GuestEngine = Pick<

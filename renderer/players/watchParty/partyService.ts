@@ -1,10 +1,10 @@
 import { errorMessage } from '../../../shared/errors.ts'
-import type { Remover } from '../../../shared/remover.ts'
 import {
   getWatchPartyUrl,
   readWatchPartyMeta,
   type WatchPartyState,
-} from '../../../shared/watchParty.ts'
+} from '../../../shared/maker/watchParty.ts'
+import type { Remover } from '../../../shared/remover.ts'
 
 export interface Party {
   readonly apiEndpoint: string

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { correctedNow } from '../../../shared/clockOffset.ts'
-import type { WatchPartyState } from '../../../shared/watchParty.ts'
+import type { WatchPartyState } from '../../../shared/maker/watchParty.ts'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { useDeepEqualMemo } from '../../main_window/kit/useDeepEqualMemo.ts'

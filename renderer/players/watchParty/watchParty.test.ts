@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import type { WatchPartyState } from '../../../shared/watchParty.ts'
+import type { WatchPartyState } from '../../../shared/maker/watchParty.ts'
 import type { SdkPlayerEvents } from '../classic/engine/SdkPlayer.ts'
 import { followHost, type GuestEngine } from './followHost.ts'
 import { pollParty, publishState } from './partyService.ts'

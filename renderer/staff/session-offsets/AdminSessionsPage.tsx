@@ -3,9 +3,8 @@ import { useHotkeys } from 'react-hotkeys-hook'
 import { useParams } from 'react-router'
 import useSWR from 'swr'
 import { errorMessage } from '../../../shared/errors.ts'
+import { getSessionPath, type SyncData } from '../../../shared/maker/sessionDocument.ts'
 import { isUsableId } from '../../../shared/pathSegment.ts'
-import type { SyncData } from '../../../shared/players/syncData.ts'
-import { getSyncDocumentUrl } from '../../../shared/players/syncDocument.ts'
 import { getOffsetRows } from '../../../shared/players/syncOffsets.ts'
 import { EmptyState } from '../../main_window/kit/EmptyState.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
@@ -30,7 +29,7 @@ export function AdminSessionsPage() {
   if (!isUsableId(meetingKey) || !isUsableId(sessionKey)) {
     return <EmptyState title="Invalid meetingKey or sessionKey" />
   }
-  const url = getSyncDocumentUrl(f1rvAPIEndpoint, { meetingKey, sessionKey })
+  const url = new URL(getSessionPath(meetingKey, sessionKey), f1rvAPIEndpoint).href
   return <SessionOffsets key={url} url={url} />
 }
 

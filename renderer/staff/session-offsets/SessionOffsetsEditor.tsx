@@ -11,8 +11,8 @@ import { useEffectEvent, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useHotkeys } from 'react-hotkeys-hook'
 import { AdditionalStreamType } from '../../../shared/f1tv/enumerations.ts'
+import type { SyncData, SyncOffset } from '../../../shared/maker/sessionDocument.ts'
 import { LIVE_TIMING_CHANNEL_ID } from '../../../shared/players/records.ts'
-import type { SyncData, SyncOffset } from '../../../shared/players/syncData.ts'
 import {
   getOffsetRows,
   parseSeconds,

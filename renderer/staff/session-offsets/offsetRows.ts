@@ -1,5 +1,6 @@
 import type { PlayerStateEntry } from '../../../shared/ipc/player.ts'
-import { MAIN_FEED_TITLE, type SyncOffset } from '../../../shared/players/syncData.ts'
+import type { SyncOffset } from '../../../shared/maker/sessionDocument.ts'
+import { MAIN_FEED_TITLE } from '../../../shared/players/syncStreams.ts'
 
 const FEED_ORDER = [MAIN_FEED_TITLE, 'F1 LIVE', 'TRACKER', 'DATA']
 const TYPE_ORDER = ['additional', 'obc', 'unknown']

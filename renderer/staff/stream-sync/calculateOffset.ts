@@ -1,4 +1,4 @@
-import type { SyncOffset } from '../../../shared/players/syncData.ts'
+import type { SyncOffset } from '../../../shared/maker/sessionDocument.ts'
 import { REFERENCE_CHANNEL_ID } from '../../../shared/players/syncOffsets.ts'
 import { FRAMES_PER_SECOND } from '../../../shared/players/syncTime.ts'
 

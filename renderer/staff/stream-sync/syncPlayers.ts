@@ -1,5 +1,5 @@
+import type { SyncOffset } from '../../../shared/maker/sessionDocument.ts'
 import type { StreamData } from '../../../shared/players/records.ts'
-import type { SyncOffset } from '../../../shared/players/syncData.ts'
 import { getDiff, type OffsetSettings } from '../../../shared/players/syncOffsets.ts'
 import {
   getOpenPlayerLiveLatency,

@@ -2,8 +2,7 @@ import { useState } from 'react'
 import useSWR from 'swr'
 import type { F1TVPlaybackResult } from '../../../shared/f1tv/playbackModel.ts'
 import { invariant } from '../../../shared/invariant.ts'
-import type { SyncData } from '../../../shared/players/syncData.ts'
-import { getSyncDocumentUrl } from '../../../shared/players/syncDocument.ts'
+import { getSessionPath, type SyncData } from '../../../shared/maker/sessionDocument.ts'
 import { parseSeconds } from '../../../shared/players/syncOffsets.ts'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
@@ -31,7 +30,9 @@ export function useCalibration(
   const meetingKey = event?.MeetingKey?.toString()
   const sessionKey = event?.MeetingSessionKey?.toString()
   const url =
-    meetingKey && sessionKey && getSyncDocumentUrl(f1rvAPIEndpoint, { meetingKey, sessionKey })
+    meetingKey &&
+    sessionKey &&
+    new URL(getSessionPath(meetingKey, sessionKey), f1rvAPIEndpoint).href
   const { data: syncData, mutate: reload } = useSWR(url ? ['staff-sync', url] : null, (key) =>
     fetchSyncs(key[1], secret),
   )

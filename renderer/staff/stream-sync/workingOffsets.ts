@@ -1,11 +1,8 @@
 import type { F1TVPlaybackResult } from '../../../shared/f1tv/playbackModel.ts'
+import type { SyncData, SyncOffset } from '../../../shared/maker/sessionDocument.ts'
 import { buildStreamData, getObcDriverInfo } from '../../../shared/players/streamData.ts'
-import {
-  MAIN_FEED_TITLE,
-  type SyncData,
-  type SyncOffset,
-} from '../../../shared/players/syncData.ts'
 import { getOffset, getOffsetRows } from '../../../shared/players/syncOffsets.ts'
+import { MAIN_FEED_TITLE } from '../../../shared/players/syncStreams.ts'
 import type { ComputedOffset } from './calculateOffset.ts'
 
 /** A row for each of the content's streams, with the offsets that the service holds for it. */

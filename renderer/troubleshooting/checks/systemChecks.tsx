@@ -1,6 +1,7 @@
 import { bestOffset, type ClockSample } from '../../../shared/clockOffset.ts'
+import { getLatestReleasePath, readLatestVersion } from '../../../shared/maker/releases.ts'
+import { readServerTime, TIME_DOCUMENT_PATH } from '../../../shared/maker/time.ts'
 import { getPlatformSegment } from '../../../shared/platformSegment.ts'
-import { isRecord } from '../../../shared/records.ts'
 import { DownloadUpdateButton } from '../../components/updates/DownloadUpdateButton.tsx'
 import { useAppVersion } from '../../main_window/kit/useAppVersion.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
@@ -133,7 +134,7 @@ export function ClockAccuracyCheck(props: CheckProps) {
 
 export function AppVersionCheck(props: CheckProps) {
   const { f1rvAPIEndpoint, updateChannel } = useConfig().config
-  const path = `/api/v1/releases/latest?${new URLSearchParams({ channel: updateChannel })}`
+  const path = getLatestReleasePath(updateChannel)
   const versionSource = useAppVersion()
   const [app, latest] = useReads(
     versionSource,
@@ -190,10 +191,10 @@ async function measureClockOffsetMs(endpoint: string): Promise<number | undefine
   const samples: ClockSample[] = []
   while (samples.length < CLOCK_SAMPLE_COUNT) {
     const requestedAt = Date.now()
-    const response = await fetch(new URL('/api/v1/time.json', endpoint), { cache: 'no-store' })
+    const response = await fetch(new URL(TIME_DOCUMENT_PATH, endpoint), { cache: 'no-store' })
     const receivedAt = Date.now()
     if (!response.ok) throw new Error(`Failed to fetch the time (${response.status})`)
-    samples.push({ requestedAt, receivedAt, serverTime: Date.parse((await response.json()).now) })
+    samples.push({ requestedAt, receivedAt, serverTime: readServerTime(await response.json()) })
   }
   return bestOffset(samples)
 }
@@ -202,6 +203,5 @@ async function fetchLatestVersion(url: URL): Promise<string | undefined> {
   const response = await fetch(url)
   if (response.status === 204) return undefined
   if (response.status !== 200) throw new Error('Failed to fetch update')
-  const release: unknown = await response.json()
-  return isRecord(release) && typeof release.version === 'string' ? release.version : undefined
+  return readLatestVersion(await response.json())
 }

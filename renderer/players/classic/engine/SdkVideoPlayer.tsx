@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { TIME_PATH } from '../../../../shared/maker/time.ts'
 import { pickSdkAudioTrack } from '../../../../shared/players/audioLanguages.ts'
 import type { PlayerData } from '../../../../shared/players/playerData.ts'
 import { services } from '../../../../shared/services.ts'
@@ -161,7 +162,7 @@ export function SdkVideoPlayer(props: SdkVideoPlayerProps) {
 
 function getPlayerSettings(playFromStart: boolean) {
   // The time service is the built-in one, wherever the setting `f1rvAPIEndpoint` points.
-  const clockSyncUri = playFromStart ? '' : new URL('/api/v1/time', services.f1rvAPIEndpoint).href
+  const clockSyncUri = playFromStart ? '' : new URL(TIME_PATH, services.f1rvAPIEndpoint).href
   return {
     abr: { defaultBandwidthEstimate: STARTUP_BITS_PER_SECOND },
     streaming: {

@@ -1,8 +1,8 @@
-import { withDeadline } from './deadline.ts'
-import { seasonFromSessionInfo } from './liveTiming/sessionInfo.ts'
-import type { SessionInfo } from './liveTiming/state.ts'
-import { encodePathSegment } from './pathSegment.ts'
-import { isRecord } from './records.ts'
+import { seasonFromSessionInfo } from '../liveTiming/sessionInfo.ts'
+import type { SessionInfo } from '../liveTiming/state.ts'
+import { encodePathSegment } from '../pathSegment.ts'
+import { isRecord } from '../records.ts'
+import { request } from '../request.ts'
 
 /** The maker's description of a circuit. Coordinates and distances are in tenths of a metre. */
 export interface CircuitData {
@@ -77,7 +77,7 @@ export interface CircuitId {
   readonly season: string
 }
 
-export const CIRCUIT_API_HEADERS = { 'x-rv-api-terms-accepted': 'true' } as const
+const CIRCUIT_API_HEADERS = { 'x-rv-api-terms-accepted': 'true' } as const
 
 const PLACE_LISTS = [
   'corners',
@@ -89,8 +89,6 @@ const PLACE_LISTS = [
   'speedTraps',
 ]
 const STRETCH_LISTS = ['drsZones', 'straightModeZones']
-
-const REQUEST_TIMEOUT_MS = 20_000
 
 /** The feed's key for Mugello isn't the one under which the maker's service keeps it. */
 const MUGELLO_KEY = 146
@@ -120,15 +118,13 @@ export async function fetchCircuitList(baseUrl: string): Promise<ListedCircuit[]
   )
 }
 
-/** Fails when the service stays silent, since callers retry only after a failure. */
-function fetchFromCircuitAPI(
+async function fetchFromCircuitAPI(
   path: string,
   baseUrl: string,
-  callerSignal?: AbortSignal,
+  signal?: AbortSignal,
 ): Promise<unknown> {
-  return withDeadline(REQUEST_TIMEOUT_MS, async (deadline) => {
-    const signal = callerSignal ? AbortSignal.any([callerSignal, deadline]) : deadline
-    const response = await fetch(new URL(path, baseUrl), { headers: CIRCUIT_API_HEADERS, signal })
+  const options = { headers: CIRCUIT_API_HEADERS, signal }
+  return request(new URL(path, baseUrl), options, (response) => {
     if (!response.ok) throw new Error(`circuit request failed: ${response.status}`)
     return response.json()
   })

@@ -1,44 +1,10 @@
 import { AdditionalStreamType } from '../f1tv/enumerations.ts'
-import {
-  type DriverData,
-  LIVE_TIMING_CHANNEL_ID,
-  type PlaybackData,
-  type StreamData,
-} from './records.ts'
-
-/** A stream as the sync knows it. The pseudo streams of the timing windows have no content. */
-export type SyncStream = Omit<StreamData, 'contentId'> & { readonly contentId?: string }
+import type { SyncData } from '../maker/sessionDocument.ts'
+import { LIVE_TIMING_CHANNEL_ID, type PlaybackData, type SyncStream } from './records.ts'
 
 export interface SessionKeys {
   readonly meetingKey: string
   readonly sessionKey: string
-}
-
-/**
- * How far a stream is from the main feed, in seconds. With an offset of 3, a moment comes 3 s
- * earlier in the stream's recording than in the main feed's, and is dated 3 s earlier when live.
- */
-export interface SyncOffset {
-  readonly streamData: Partial<SyncStream>
-  readonly driverData?: DriverData
-  /** The offset when the stream is played from a version-1 manifest. */
-  readonly diff?: number
-  /** The offset when it is played from a version-2 manifest. */
-  readonly diffV2?: number
-  /** The time between the channel's two manifests. */
-  readonly diffToManifestV2?: number
-}
-
-/** A session's sync document, as our service stores it. Seconds come as decimal text. */
-export interface SyncData {
-  readonly meeting_info?: object
-  readonly session_info?: { readonly Name?: string; readonly Type?: string }
-  /** Where the session starts in the main feed's recording. */
-  readonly session_start?: string
-  readonly sync_offsets?: { readonly sync_offsets?: readonly SyncOffset[] }
-  readonly live_timing_sync_offset?: string
-  readonly live_timing_availability_start?: string
-  readonly live_timing_availability_end?: string
 }
 
 /** What the sync manager tells one subscriber. Times are in seconds. */

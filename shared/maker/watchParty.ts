@@ -1,5 +1,5 @@
-import { encodePathSegment } from './pathSegment.ts'
-import { isRecord } from './records.ts'
+import { encodePathSegment } from '../pathSegment.ts'
+import { isRecord } from '../records.ts'
 
 /** What the host of a watch party last told the maker's service. */
 export interface WatchPartyState {
