@@ -103,6 +103,17 @@ test('a live sync gives each follower its latency, and leaves replay timing out'
   ])
 })
 
+test('a sync whose document comes late steers nothing once there is a newer one', async () => {
+  const { windows } = await openSubscribers(stream(2))
+  const late = Promise.withResolvers<Response>()
+  fetchDocument.mockReturnValueOnce(late.promise)
+  const older = ask(openPage(), SYNC, LEADER, { currentTime: 100, paused: true })
+  await ask(openPage(), LIVE_SYNC, LEADER, { currentTime: 5 }, 20)
+  late.resolve(Response.json(DOCUMENT))
+  expect(await older).toMatchObject({ session_start: '900' })
+  expect(windows[0]?.webContents.received(SYNC)).toMatchObject([{ isLive: true }])
+})
+
 test.each<[string, () => Promise<Response>]>([
   ['is refused', async () => Response.json(DOCUMENT, { status: 404 })],
   ['is no JSON', async () => new Response('<html>')],

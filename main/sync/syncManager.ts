@@ -29,6 +29,8 @@ import { listSubscribers } from './subscribers.ts'
 
 type Target = Pick<SyncPayload, 'currentTime' | 'isLive' | 'liveLatency'>
 
+let newestSync = 0
+
 /** Brings every subscriber to the moment that the leader shows of a recording. */
 export function syncReplay(leader: SyncStream, playbackData: PlaybackData) {
   const arrivedAt = Date.now()
@@ -57,7 +59,11 @@ async function runSync(
 ): Promise<SyncData | undefined> {
   const { meetingKey, sessionKey } = leader
   invariant(meetingKey && sessionKey, 'streamData.{meetingKey, sessionKey} is required')
+  newestSync += 1
+  const thisSync = newestSync
   const syncData = await fetchSyncData(meetingKey, sessionKey)
+  // The user has synced again meanwhile, and that sync may already have reached the windows.
+  if (thisSync !== newestSync) return syncData
 
   function getPayload(follower: SyncStream): SyncPayload {
     const diff = getDiff(syncData, leader, follower, globalConfig)
