@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { setClockOffsetMs } from '../../../shared/clockOffset.ts'
 import type { F1TVContentContainer } from '../../../shared/f1tv/contentModel.ts'
 import { shaka } from '../engine/shaka.ts'
 import type { SdkPlayerSource } from '../sources/sdkSource.ts'
@@ -66,10 +67,14 @@ test('a FairPlay licence request carries the headers and the body that the sourc
 
 const NOW_SECONDS = 1_772_978_400
 
-/** A paused live engine whose clock is 0.75 s ahead of this machine's. */
+/** A paused live engine that overstates its latency by 0.75 s, on a machine whose clock is 3 s slow. */
 function createLiveEngine(actualLatency: number) {
-  vi.setSystemTime(NOW_SECONDS * 1000)
-  onTestFinished(() => void vi.useRealTimers())
+  vi.setSystemTime((NOW_SECONDS - 3) * 1000)
+  setClockOffsetMs(3000)
+  onTestFinished(() => {
+    vi.useRealTimers()
+    setClockOffsetMs(0)
+  })
   const setTargetLatency = vi.fn()
   const engine = {
     isLive: () => true,
@@ -103,13 +108,15 @@ test.each([
 })
 
 test.each([
-  [true, 22.75],
-  [false, 22.5],
+  [true, 22.75, 31.75],
+  [false, 22.5, 32.25],
 ])(
-  'with actual latency %s, a follower turns 22 s into %f s',
-  (liveSyncWithActualLatency, target) => {
+  'with actual latency %s, a follower turns 22 s into %f s and compares %f s with its target',
+  (liveSyncWithActualLatency, target, compared) => {
     const { engine, setTargetLatency } = createLiveEngine(31.5)
-    toSteerablePlayer(engine, () => inputsWith({ liveSyncWithActualLatency })).followLatency(22)
+    const player = toSteerablePlayer(engine, () => inputsWith({ liveSyncWithActualLatency }))
+    expect(player.getComparedLatency?.()).toBe(compared)
+    player.followLatency(22)
     expect(setTargetLatency.mock.calls).toEqual([[target]])
   },
 )

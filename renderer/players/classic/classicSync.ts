@@ -1,3 +1,4 @@
+import { correctedNow } from '../../../shared/clockOffset.ts'
 import type { Config } from '../../../shared/config/config.ts'
 import type { SteerablePlayer } from '../steerablePlayer.ts'
 import type { SyncLeader } from '../sync/usePlayerSync.ts'
@@ -46,9 +47,9 @@ export function toSteerablePlayer(
   }
 }
 
-/** The seconds by which the picture is behind this machine's own clock, while that is known. */
+/** The seconds by which the picture is behind real time, while that is known. */
 export function getActualLatency(engine: SdkPlayer): number | undefined {
-  const latency = Date.now() / 1000 - engine.getCurrentTime('absolute')
+  const latency = correctedNow() / 1000 - engine.getCurrentTime('absolute')
   return engine.isLive() && Number.isFinite(latency) ? latency : undefined
 }
 

@@ -1,3 +1,4 @@
+import { correctedNow } from '../../../../shared/clockOffset.ts'
 import { AUTOMATIC_QUALITY } from '../../../../shared/ipc/playerContextMenu.ts'
 import { clamp } from '../../../../shared/numbers.ts'
 import { FRAMES_PER_SECOND } from '../../../../shared/players/syncTime.ts'
@@ -41,7 +42,7 @@ export interface SdkPlayerEvents {
   onLatencyModeChange(mode: LowLatencyMode): void
   /** Gets the wall-clock time of position 0 of the stream's own timeline. */
   onVideoSegmentStartTimeChange(start: Date): void
-  /** Gets the latency by the local clock as a segment starts, and its excess over `getLatency`. */
+  /** Gets the latency as a segment starts, and its excess over `getLatency`. */
   onRealLiveLatencyChange(segmentLatency: number, difference: number): void
 }
 
@@ -339,7 +340,7 @@ export class SdkPlayer {
   #reportTimeline(): void {
     const reportStart = (start: Date) => this.#emit('onVideoSegmentStartTimeChange', start)
     const reportLatency = () => {
-      const segmentLatency = Date.now() / 1000 - this.getCurrentTime()
+      const segmentLatency = correctedNow() / 1000 - this.getCurrentTime()
       const difference = segmentLatency - (this.getLatency() ?? Number.NaN)
       this.#emit('onRealLiveLatencyChange', segmentLatency, difference || 0)
     }
