@@ -159,7 +159,8 @@ test('each page leads a live stream and follows the other', async (context) => {
   const { expect } = context
   const classic = await open(context, '/player', 'live', CHANNELS.ahead)
   const other = await open(context, '/player-v2', 'live', CHANNELS.main)
-  const isPaused = () => other.locator('video').evaluate((video: HTMLVideoElement) => video.paused)
+  const isPaused = (page: Page) =>
+    page.locator('video').evaluate((video: HTMLVideoElement) => video.paused)
   await Promise.all([readPicture(classic), readPicture(other)])
   // Slow motion from the live edge would take more than a minute to get here.
   await expect
@@ -168,10 +169,20 @@ test('each page leads a live stream and follows the other', async (context) => {
 
   await classic.keyboard.press('s')
   await expect.poll(() => measureDistance(classic, [other])).toBeLessThan(0.5)
-  await classic.keyboard.press('Shift+Space')
-  await expect.poll(isPaused).toBe(true)
-  await classic.keyboard.press('Shift+Space')
-  await expect.poll(isPaused).toBe(false)
+  // All stop at the leader's moment, however long the sync document takes.
+  const document = { service: 'maker', path: '/sessions/' } as const
+  await weekend.control.addFault({ ...document, type: 'slow', delayMs: 1000 })
+  for (const [leader, follower] of [
+    [classic, other],
+    [other, classic],
+  ] as const) {
+    await leader.keyboard.press('Shift+Space')
+    await expect.poll(() => isPaused(follower)).toBe(true)
+    await expect.poll(() => measureDistance(leader, [follower])).toBeLessThan(0.1)
+    await leader.keyboard.press('Shift+Space')
+    await expect.poll(() => isPaused(follower)).toBe(false)
+  }
+  await weekend.control.clearFaults(document.service, document.path)
   await expect.poll(() => measureDistance(classic, [other])).toBeLessThan(0.5)
 
   await other.keyboard.press('ArrowUp')

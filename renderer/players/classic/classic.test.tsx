@@ -75,15 +75,15 @@ function createLiveEngine(actualLatency: number) {
     vi.useRealTimers()
     setClockOffsetMs(0)
   })
-  const setTargetLatency = vi.fn()
+  const syncToLatency = vi.fn()
   const engine = {
     isLive: () => true,
     isPaused: () => true,
     getCurrentTime: (timeline) => (timeline === 'relative' ? 271 : NOW_SECONDS - actualLatency),
     getLatency: () => actualLatency + 0.75,
   } satisfies Partial<SdkPlayer>
-  const whole = { ...engine, lowLatency: { setTargetLatency } } as unknown as SdkPlayer
-  return { engine: whole, setTargetLatency }
+  const whole = { ...engine, lowLatency: { syncToLatency } } as unknown as SdkPlayer
+  return { engine: whole, syncToLatency }
 }
 
 function inputsWith(change: Partial<ClassicSyncInputs['config']>): ClassicSyncInputs {
@@ -113,11 +113,11 @@ test.each([
 ])(
   'with actual latency %s, a follower turns 22 s into %f s and compares %f s with its target',
   (liveSyncWithActualLatency, target, compared) => {
-    const { engine, setTargetLatency } = createLiveEngine(31.5)
+    const { engine, syncToLatency } = createLiveEngine(31.5)
     const player = toSteerablePlayer(engine, () => inputsWith({ liveSyncWithActualLatency }))
     expect(player.getComparedLatency?.()).toBe(compared)
     player.followLatency(22)
-    expect(setTargetLatency.mock.calls).toEqual([[target]])
+    expect(syncToLatency.mock.calls).toEqual([[target]])
   },
 )
 

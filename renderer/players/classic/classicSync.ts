@@ -18,7 +18,6 @@ export function toSteerablePlayer(
   engine: SdkPlayer,
   getInputs: () => ClassicSyncInputs,
 ): SteerablePlayer {
-  const setTargetLatency = (seconds: number) => engine.lowLatency?.setTargetLatency(seconds)
   return {
     isLive: () => engine.isLive(),
     getPosition: () => engine.getCurrentTime('relative'),
@@ -34,14 +33,14 @@ export function toSteerablePlayer(
     getLatency: () => engine.getLatency(),
     getComparedLatency: () => getComparedLatency(engine, getInputs()),
     getTargetLatency: () => engine.lowLatency?.getTargetLatency(),
-    setTargetLatency,
+    setTargetLatency: (seconds) => engine.lowLatency?.setTargetLatency(seconds),
     followLatency(seconds) {
       const { config, liveLatencyDiff } = getInputs()
       const correction = config.liveSyncWithActualLatency
         ? (engine.getLatency() ?? 0) - (getActualLatency(engine) ?? 0)
         : -liveLatencyDiff
       console.info(`[sync] Taking on a latency of ${seconds} s, corrected by ${correction} s`)
-      setTargetLatency(seconds + correction)
+      engine.lowLatency?.syncToLatency(seconds + correction)
     },
     jumpToLive: () => engine.timeShift(0),
   }

@@ -159,6 +159,16 @@ test("the actual latency goes by the service's clock, not by this machine's", ()
   expect(track(0).getLiveLatency(true)).toBe(TARGET + 4 - 1.5)
 })
 
+test.each([
+  [true, EDGE - 45],
+  [false, EDGE - TARGET],
+])('a player that syncs by speed seeks while paused (%s)', (paused, position) => {
+  const { video, syncToLatency } = track(0, { syncsBySpeed: true })
+  Object.assign(video, { paused })
+  syncToLatency(45)
+  expect(video.currentTime).toBe(position)
+})
+
 test("only the first seek after the tracker's own is taken for its own", () => {
   const { states, seekBy, syncToLatency, getLiveLatency } = track(0)
   vi.advanceTimersByTime(TICK_MS)

@@ -21,6 +21,8 @@ export interface LatencySettings {
   readonly flatRateStep?: number
   /** How far ahead of the target a seek out of the buffer aims. */
   readonly seekLeadSeconds?: number
+  /** Lets a playing stream take on a sync's latency by the rules above, instead of seeking at once. */
+  readonly syncsBySpeed?: boolean
 }
 
 export interface LatencyState {
@@ -93,10 +95,12 @@ export class LatencyController {
       this.actions.setEnabled(true)
       if (this.#host.getSettings().seekToCatchUp) this.actions.jumpToLive()
     },
-    /** Always seeks once, however small the difference. */
+    /** Seeks once, however small the difference. */
     syncToLatency: (targetLatency: number): void => {
       this.#change({ enabled: true, targetLatency })
-      this.#seekToTarget(this.#host.getSettings().actual)
+      const { actual, syncsBySpeed } = this.#host.getSettings()
+      const isPaused = this.#host.getInstance()?.video.paused
+      if (isPaused || !syncsBySpeed) this.#seekToTarget(actual)
     },
     disengage: (): void => {
       if (!this.#state.enabled || !this.#host.getInstance()?.player.isDynamic()) return

@@ -1,4 +1,5 @@
 import { errorMessage } from '../../../shared/errors.ts'
+import type { PlaybackData } from '../../../shared/players/records.ts'
 import type { SyncPayload } from '../../../shared/players/syncStreams.ts'
 import { nonNegativeTime, shouldSeekVideo } from '../../../shared/players/syncTime.ts'
 import type { SteerablePlayer } from '../steerablePlayer.ts'
@@ -10,7 +11,14 @@ export function followSync(player: SteerablePlayer, payload: SyncPayload): void 
 
   followPauseState(player, playbackData.paused === true)
   if (!isLive) followPosition(player, nonNegativeTime(currentTime))
-  else if (liveLatency && player.isLive()) player.followLatency(liveLatency)
+  else if (liveLatency && player.isLive()) {
+    player.followLatency(liveLatency + getSecondsSincePause(playbackData))
+  }
+}
+
+/** By now, a paused leader is this much further behind than it was at its report. */
+function getSecondsSincePause({ paused, ts }: PlaybackData): number {
+  return paused && ts !== undefined ? (Date.now() - ts) / 1000 : 0
 }
 
 function followPauseState(player: SteerablePlayer, isLeaderPaused: boolean): void {

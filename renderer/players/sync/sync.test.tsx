@@ -1,5 +1,5 @@
 import { fireEvent, screen } from '@testing-library/react'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { defaultConfig } from '../../../shared/config/defaultConfig.ts'
 import { PlayerChannel } from '../../../shared/ipc/player.ts'
 import type { SyncData } from '../../../shared/maker/sessionDocument.ts'
@@ -38,6 +38,8 @@ function createPlayer({ isLive = false, isPaused = false, latency = 15, target }
   return { player: player as SteerablePlayer, calls }
 }
 
+const NOW_TS = 1_772_978_400_000
+
 test.each<[string, PlayerState, Partial<SyncPayload>, string[]]>([
   ['stays put within three frames', {}, { currentTime: 10.05 }, []],
   ['seeks beyond them', { isPaused: true }, { currentTime: 10.07 }, ['play', 'seek 10.07']],
@@ -60,9 +62,17 @@ test.each<[string, PlayerState, Partial<SyncPayload>, string[]]>([
     { isLive: true, liveLatency: 21, currentTime: 4 },
     ['latency 21'],
   ],
+  [
+    'stops at the moment at which a live leader paused 1.5 s ago',
+    { isLive: true },
+    { isLive: true, liveLatency: 21, playbackData: { ts: NOW_TS - 1500, paused: true } },
+    ['pause', 'latency 22.5'],
+  ],
   ['only plays on without one', { isLive: true, isPaused: true }, { isLive: true }, ['play']],
   ['of a recording ignores it', {}, { isLive: true, liveLatency: 21, currentTime: 4 }, []],
 ])('a follower %s', (_name, state, payload, expected) => {
+  vi.setSystemTime(NOW_TS)
+  onTestFinished(() => void vi.useRealTimers())
   const { player, calls } = createPlayer(state)
   followSync(player, { playbackData: {}, ...payload })
   expect(calls).toEqual(expected)

@@ -51,6 +51,7 @@ export class LowLatency {
         actual: true,
         flatRateStep: RATE_STEP,
         seekLeadSeconds: 0,
+        syncsBySpeed: true,
       }),
       onStateChange: (state) => {
         this.#state = state
@@ -75,6 +76,11 @@ export class LowLatency {
   setTargetLatency(seconds: number): void {
     this.#actions.setTargetLatency(seconds)
     this.#actions.setEnabled(true)
+  }
+
+  /** Takes on the latency of a sync, to which a paused stream seeks. */
+  syncToLatency(seconds: number): void {
+    this.#actions.syncToLatency(seconds)
   }
 
   /** Tells a live stream that is still loading to start at the target instead of at its edge. */
