@@ -24,11 +24,11 @@ function track(latencyDiff: number, settings?: Partial<LatencySettings>) {
     seeking: false,
     readyState: 4,
   })
-  const stream = { isLive: true, isBuffering: false, start: 0, bufferEnd: EDGE }
+  const stream = { isLive: true, isBuffering: false, start: 0, end: EDGE, bufferEnd: EDGE }
   const player = Object.assign(new EventTarget(), {
     isDynamic: () => stream.isLive,
     isBuffering: () => stream.isBuffering,
-    seekRange: () => ({ start: stream.start, end: EDGE }),
+    seekRange: () => ({ start: stream.start, end: stream.end }),
     getBufferedInfo: () => ({ total: [{ start: 0, end: stream.bufferEnd }] }),
     getPlayheadTimeAsDate: () => new Date(Date.now() - (EDGE + 4 - video.currentTime) * 1000),
   })
@@ -100,6 +100,24 @@ test.each<[string, bufferEnd: number, actual: boolean, position: number]>([
   vi.advanceTimersByTime(3 * TICK_MS)
   expect(video.currentTime).toBe(position)
   expect(seeks).toEqual([{ seeked: true, latencyDiff: actual ? 16 : 12 }])
+})
+
+test.each<[string, (tracked: ReturnType<typeof track>) => unknown, position: number]>([
+  ['seeks to its target as soon as the playlist reaches there', () => {}, 274],
+  ['stays if the user had paused it', ({ video }) => Object.assign(video, { paused: true }), 269],
+  ['stays if the user had moved it back', ({ seekBy }) => seekBy(-40), 229],
+])('after a sleep, a player %s', (_name, prepare, position) => {
+  const tracked = track(1, { actual: true })
+  const { stream, video } = tracked
+  vi.advanceTimersByTime(TICK_MS)
+  prepare(tracked)
+  vi.setSystemTime(Date.now() + 6000)
+  stream.end = 273
+  vi.advanceTimersByTime(TICK_MS)
+  Object.assign(video, { paused: false })
+  stream.end = EDGE
+  vi.advanceTimersByTime(2 * TICK_MS)
+  expect(video.currentTime).toBe(position)
 })
 
 test("a target outside the stream's window moves nothing, ends the catching up and is reported", () => {

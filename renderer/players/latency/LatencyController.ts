@@ -56,6 +56,11 @@ const TICK_MS = 250
 const OWN_SEEK_WINDOW_MS = 1000
 /** A smaller jump doesn't count as leaving live. */
 const USER_SEEK_SECONDS = 1
+/** When a tick comes this late, the computer has slept. */
+const SLEEP_MS = 5000
+/** The network may need a while after a sleep, and the player then a fresh playlist. */
+const REJOINING_MS = 60_000
+const REJOINING_SEEK_THRESHOLD_SECONDS = 1
 
 /** Holds a live player at a chosen latency, by its speed and by seeks, until the user seeks. */
 export class LatencyController {
@@ -64,6 +69,9 @@ export class LatencyController {
   #state: LatencyState
   #ownSeek?: { readonly ts: number; readonly position: number }
   #ownRate?: number
+  #lastTickTs = 0
+  /** Until then, a player that has missed time asleep seeks to its target once, however near it is. */
+  #rejoinsUntilTs = 0
   #watched?: { readonly player: PlayerHandle['player']; readonly stop: Remover }
 
   constructor(state: LatencyState, host: LatencyHost) {
@@ -72,7 +80,9 @@ export class LatencyController {
   }
 
   start(): Remover {
+    this.#lastTickTs = Date.now()
     const timer = setInterval(() => {
+      this.#noticeSleep()
       this.#watchForSeeks(this.#host.getInstance())
       this.#steer()
     }, TICK_MS)
@@ -132,6 +142,14 @@ export class LatencyController {
     this.#ownRate = undefined
   }
 
+  #noticeSleep(): void {
+    const now = Date.now()
+    const hasSlept = now - this.#lastTickTs > SLEEP_MS
+    this.#lastTickTs = now
+    const isPaused = this.#host.getInstance()?.video.paused
+    if (hasSlept && !isPaused) this.#rejoinsUntilTs = now + REJOINING_MS
+  }
+
   #steer(): void {
     const { enabled, targetLatency } = this.#state
     const instance = this.#getRunningInstance()
@@ -145,7 +163,9 @@ export class LatencyController {
     const { video } = instance
     const latencyDiff = latency - targetLatency
     const settings = this.#host.getSettings()
-    if (Math.abs(latencyDiff) <= settings.seekThreshold || !settings.seekToCatchUp) {
+    const isRejoining = Date.now() < this.#rejoinsUntilTs
+    const seekThreshold = isRejoining ? REJOINING_SEEK_THRESHOLD_SECONDS : settings.seekThreshold
+    if (Math.abs(latencyDiff) <= seekThreshold || !settings.seekToCatchUp) {
       this.#ownRate = getCatchUpRate(latencyDiff, settings)
       video.playbackRate = this.#ownRate
       return
@@ -153,6 +173,7 @@ export class LatencyController {
 
     const result = this.#seekToTarget(settings.actual)
     if (result?.seeked) {
+      this.#rejoinsUntilTs = 0
       this.#announce({ seeked: true, latencyDiff })
     } else if (result?.reason === 'out-of-range') {
       // The speed of an earlier target could lead ever further away from this one.
