@@ -72,8 +72,9 @@ test.each([
   [-12, 0.76],
   [100, 1.5],
 ])('%f s behind the target, a player that may not seek runs at %f', (latencyDiff, rate) => {
-  const { video } = track(latencyDiff, { seekToCatchUp: false })
-  video.playbackRate = 2
+  const { video } = track(7, { seekToCatchUp: false })
+  vi.advanceTimersByTime(TICK_MS)
+  video.currentTime = EDGE - TARGET - latencyDiff
   vi.advanceTimersByTime(TICK_MS)
   expect(video.playbackRate).toBeCloseTo(rate)
 })
@@ -163,12 +164,18 @@ test('a player that loses its target while catching up goes on at the normal spe
   expect(video.playbackRate).toBe(1)
 })
 
-test('a speed that the user has chosen stays when the tracking ends', () => {
-  const { video, setEnabled } = track(5)
+test('a speed that the user has chosen stays until the return to live', () => {
+  const { video, states, returnToLive } = track(5, { actual: true })
   vi.advanceTimersByTime(TICK_MS)
-  video.playbackRate = 2
-  setEnabled(false)
-  expect(video.playbackRate).toBe(2)
+  video.playbackRate = 1.5
+  vi.advanceTimersByTime(2 * TICK_MS)
+  expect(states.at(-1)).toMatchObject({ enabled: false, userDisengaged: true })
+  expect(video.playbackRate).toBe(1.5)
+
+  returnToLive()
+  vi.advanceTimersByTime(2 * TICK_MS)
+  expect(states.at(-1)).toMatchObject({ enabled: true, userDisengaged: false })
+  expect(video.playbackRate).toBe(1)
 })
 
 test("the actual latency goes by the service's clock, not by this machine's", () => {

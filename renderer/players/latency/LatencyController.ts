@@ -56,6 +56,8 @@ const TICK_MS = 250
 const OWN_SEEK_WINDOW_MS = 1000
 /** A smaller jump doesn't count as leaving live. */
 const USER_SEEK_SECONDS = 1
+/** The package sets the rate to 0 while it waits for data, and a new stream starts at 1. */
+export const NORMAL_RATES = [0, 1]
 /** When a tick comes this late, the computer has slept. */
 const SLEEP_MS = 5000
 /** The network may need a while after a sleep, and the player then a fresh playlist. */
@@ -129,10 +131,18 @@ export class LatencyController {
   }
 
   #change(change: Partial<LatencyState>): void {
+    const wasEnabled = this.#state.enabled
     const state = { ...this.#state, ...change }
     this.#state = state.enabled ? { ...state, userDisengaged: false } : state
     if (!state.enabled || !state.targetLatency) this.#releaseRate()
+    else if (!wasEnabled) this.#takeOverRate()
     this.#host.onStateChange(this.#state)
+  }
+
+  /** Otherwise a speed that the user chose before would count as chosen now. */
+  #takeOverRate(): void {
+    const instance = this.#host.getInstance()
+    if (instance?.player.isDynamic()) instance.video.playbackRate = 1
   }
 
   /** A speed that the user has chosen meanwhile stays. */
@@ -154,13 +164,18 @@ export class LatencyController {
     const { enabled, targetLatency } = this.#state
     const instance = this.#getRunningInstance()
     if (!enabled || !targetLatency || !instance) return
+    const { video } = instance
     // A seek that has begun may be the user's, whose event is still to come.
-    if (instance.video.paused || instance.video.seeking) return
+    if (video.paused || video.seeking) return
+    if (![...NORMAL_RATES, this.#ownRate].includes(video.playbackRate)) {
+      // The user has chosen a speed in the overlay's menu.
+      this.actions.disengage()
+      return
+    }
 
     const latency = this.actions.getLiveLatency()
     if (latency === undefined || !Number.isFinite(latency)) return
 
-    const { video } = instance
     const latencyDiff = latency - targetLatency
     const settings = this.#host.getSettings()
     const isRejoining = Date.now() < this.#rejoinsUntilTs

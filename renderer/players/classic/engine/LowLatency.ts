@@ -1,5 +1,9 @@
 import { correctedNow } from '../../../../shared/clockOffset.ts'
-import { LatencyController, type LatencyState } from '../../latency/LatencyController.ts'
+import {
+  LatencyController,
+  type LatencyState,
+  NORMAL_RATES,
+} from '../../latency/LatencyController.ts'
 import type { PlayerHandle } from '../../latency/liveLatency.ts'
 
 export enum LowLatencyMode {
@@ -19,9 +23,6 @@ export interface LowLatencyOptions {
 const SEEK_THRESHOLD_SECONDS = 60
 /** Playback runs at 1.2 to catch up and at 0.8 to fall back, however far the target is. */
 const RATE_STEP = 0.2
-/** The package sets the rate to 0 while it waits for data. */
-const NORMAL_RATES = [0, 1]
-const OWN_RATES = [...NORMAL_RATES, 1 - RATE_STEP, 1 + RATE_STEP]
 /** A stream that took longer than this to load seeks to the target instead of catching up. */
 const MAX_STARTING_LAG_SECONDS = 1
 
@@ -65,7 +66,6 @@ export class LowLatency {
       instance.video.addEventListener(type, () => this.#reportMode(), { signal })
     }
     this.#resumeAfterPauses(signal)
-    this.#yieldToChosenSpeeds(signal)
   }
 
   getTargetLatency(): number {
@@ -112,13 +112,6 @@ export class LowLatency {
   /** The seconds between the latency and the target; NaN while the latency is unknown. */
   #getDistance(): number {
     return Math.abs((this.#actions.getLiveLatency() ?? Number.NaN) - this.getTargetLatency())
-  }
-
-  /** The overlay's menu sets the element's rate, which the next tick would otherwise undo. */
-  #yieldToChosenSpeeds(signal: AbortSignal): void {
-    const { video } = this.#instance
-    const onRateChange = () => OWN_RATES.includes(video.playbackRate) || this.suspend()
-    video.addEventListener('ratechange', onRateChange, { signal })
   }
 
   /** Dragging the seek bar also pauses and plays, and must leave the controller suspended. */

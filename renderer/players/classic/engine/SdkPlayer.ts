@@ -199,8 +199,6 @@ export class SdkPlayer {
   }
 
   setPlaybackSpeed(speed: number): void {
-    // The low-latency control would undo the choice at its next tick.
-    if (speed !== 1) this.lowLatency?.suspend()
     this.video.playbackRate = speed
   }
 
