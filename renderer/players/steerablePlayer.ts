@@ -1,4 +1,5 @@
 import type { Remover } from '../../shared/remover.ts'
+import type { Update } from './latency/LatencyController.ts'
 
 /**
  * A player as the sync, the main process's commands and the latency dialog see it, whichever engine
@@ -28,8 +29,11 @@ export interface SteerablePlayer {
   getComparedLatency?(): number | undefined
   /** Returns `undefined` when the player has no target. */
   getTargetLatency(): number | undefined
-  setTargetLatency(seconds: number): void
-  /** Takes on the latency that a live sync asks for, converting it to the engine's own measure. */
-  followLatency(seconds: number): void
+  setTargetLatency(seconds: Update<number>): void
+  /**
+   * Takes on the latency that a live sync asks for, converting it to the engine's own measure. `jumpToLive` then leads
+   * to `wantedSeconds`, if the sync came from a player that was further behind than its user wants.
+   */
+  followLatency(seconds: number, wantedSeconds?: number): void
   jumpToLive(): void
 }

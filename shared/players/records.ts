@@ -77,4 +77,6 @@ export interface PlaybackData {
   readonly startTimestamp?: Date
   /** Whether the stream is live; a leader of a recorded stream may leave it out. */
   readonly isLive?: boolean
+  /** The latency that a live leader's user wants, in seconds, even if the leader is further behind now. */
+  readonly wantedLatency?: number
 }

@@ -82,7 +82,10 @@ function createLiveEngine(actualLatency: number) {
     getCurrentTime: (timeline) => (timeline === 'relative' ? 271 : NOW_SECONDS - actualLatency),
     getLatency: () => actualLatency + 0.75,
   } satisfies Partial<SdkPlayer>
-  const whole = { ...engine, lowLatency: { syncToLatency } } as unknown as SdkPlayer
+  const whole = {
+    ...engine,
+    lowLatency: { syncToLatency, getWantedLatency: () => 29 },
+  } as unknown as SdkPlayer
   return { engine: whole, syncToLatency }
 }
 
@@ -96,7 +99,7 @@ test.each([
     'its latency and pause',
     31.5,
     true,
-    [[{ paused: true, isLive: true, currentTime: NOW_SECONDS - 31.5 }, 31.5]],
+    [[{ paused: true, isLive: true, currentTime: NOW_SECONDS - 31.5, wantedLatency: 29 }, 31.5]],
   ],
   ['nothing while its latency is unknown', Number.NaN, true, []],
   ['its position while live sync is off', 31.5, false, [[{ paused: true, currentTime: 271 }]]],
@@ -116,8 +119,8 @@ test.each([
     const { engine, syncToLatency } = createLiveEngine(31.5)
     const player = toSteerablePlayer(engine, () => inputsWith({ liveSyncWithActualLatency }))
     expect(player.getComparedLatency?.()).toBe(compared)
-    player.followLatency(22)
-    expect(syncToLatency.mock.calls).toEqual([[target]])
+    player.followLatency(22, 20)
+    expect(syncToLatency.mock.calls).toEqual([[target, target - 2]])
   },
 )
 

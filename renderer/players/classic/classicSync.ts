@@ -34,13 +34,16 @@ export function toSteerablePlayer(
     getComparedLatency: () => getComparedLatency(engine, getInputs()),
     getTargetLatency: () => engine.lowLatency?.getTargetLatency(),
     setTargetLatency: (seconds) => engine.lowLatency?.setTargetLatency(seconds),
-    followLatency(seconds) {
+    followLatency(seconds, wantedSeconds) {
       const { config, liveLatencyDiff } = getInputs()
       const correction = config.liveSyncWithActualLatency
         ? (engine.getLatency() ?? 0) - (getActualLatency(engine) ?? 0)
         : -liveLatencyDiff
       console.info(`[sync] Taking on a latency of ${seconds} s, corrected by ${correction} s`)
-      engine.lowLatency?.syncToLatency(seconds + correction)
+      engine.lowLatency?.syncToLatency(
+        seconds + correction,
+        wantedSeconds && wantedSeconds + correction,
+      )
     },
     jumpToLive: () => engine.timeShift(0),
   }
@@ -82,6 +85,7 @@ export function leadSync(engine: SdkPlayer, leader: SyncLeader, inputs: ClassicS
   }
   const latency = getLiveLatency(engine, inputs)
   const currentTime = engine.getCurrentTime('absolute')
+  const wantedLatency = engine.lowLatency?.getWantedLatency()
   if (latency === undefined) console.warn('[sync] Skipping live sync, the live latency is unknown')
-  else leader.liveSync({ ...report, currentTime, isLive: true }, latency)
+  else leader.liveSync({ ...report, currentTime, isLive: true, wantedLatency }, latency)
 }

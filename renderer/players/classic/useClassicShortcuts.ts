@@ -103,9 +103,7 @@ function useLiveShortcuts(inputs: ClassicShortcutInputs): void {
 
   const moveTarget = (direction: Direction): Action =>
     unlessOnSlider(({ lowLatency }, event) =>
-      lowLatency?.setTargetLatency(
-        lowLatency.getTargetLatency() + direction * getLatencyStepSeconds(event),
-      ),
+      lowLatency?.setTargetLatency((target) => target + direction * getLatencyStepSeconds(event)),
     )
   useShortcut(inputs, 'latencyUp', moveTarget(1))
   useShortcut(inputs, 'latencyDown', moveTarget(-1))

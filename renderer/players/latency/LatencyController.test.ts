@@ -194,6 +194,21 @@ test.each([
   expect(video.currentTime).toBe(position)
 })
 
+test.each([
+  ['what the user wants', 92, 32, 33],
+  ['the others, if the sync came from a player near live', 36, 32, 37],
+  ['the others, if the timing led the sync', 92, undefined, 93],
+])(
+  'after a sync and a step, the return to live leads to %s',
+  (_name, latency, wanted, expected) => {
+    const { syncToLatency, setTargetLatency, returnToLive, getLiveLatency } = track(0)
+    syncToLatency(latency, wanted)
+    setTargetLatency((target) => target + 1)
+    returnToLive()
+    expect(getLiveLatency(true)).toBe(expected)
+  },
+)
+
 test("only the first seek after the tracker's own is taken for its own", () => {
   const { states, seekBy, syncToLatency, getLiveLatency } = track(0)
   vi.advanceTimersByTime(TICK_MS)

@@ -31,6 +31,8 @@ export interface LatencyState {
   readonly userDisengaged: boolean
   /** Seconds; 0 for none. */
   readonly targetLatency: number
+  /** Where the user wants the player, while it has its target from another player's sync. */
+  readonly wantedLatency?: number
 }
 
 export type TrackerSeekEvent =
@@ -50,7 +52,7 @@ export interface LatencyHost {
   onStateChange(state: LatencyState): void
 }
 
-type Update<Value> = Value | ((value: Value) => Value)
+export type Update<Value> = Value | ((value: Value) => Value)
 
 const TICK_MS = 250
 const OWN_SEEK_WINDOW_MS = 1000
@@ -58,6 +60,8 @@ const OWN_SEEK_WINDOW_MS = 1000
 const USER_SEEK_SECONDS = 1
 /** The package sets the rate to 0 while it waits for data, and a new stream starts at 1. */
 export const NORMAL_RATES = [0, 1]
+/** The other players have a sync's target, too. Closer to live than this, the return stays in step with them. */
+const MAX_SYNCED_DELAY_SECONDS = 5
 /** When a tick comes this late, the computer has slept. */
 const SLEEP_MS = 5000
 /** The network may need a while after a sleep, and the player then a fresh playlist. */
@@ -100,16 +104,23 @@ export class LatencyController {
       const instance = this.#host.getInstance()
       return instance ? getOpenPlayerLiveLatency(instance, actual) : undefined
     },
+    /** What a sync hands on, so that all players return to the same moment. */
+    getWantedLatency: (): number | undefined => {
+      const { targetLatency, wantedLatency = targetLatency } = this.#state
+      return wantedLatency || undefined
+    },
     jumpToLive: (): void => {
+      this.#leaveSyncedDelay()
       if (this.#state.targetLatency) this.#seekToTarget(true)
     },
     returnToLive: (): void => {
       this.actions.setEnabled(true)
+      this.#leaveSyncedDelay()
       if (this.#host.getSettings().seekToCatchUp) this.actions.jumpToLive()
     },
     /** Seeks once, however small the difference. */
-    syncToLatency: (targetLatency: number): void => {
-      this.#change({ enabled: true, targetLatency })
+    syncToLatency: (targetLatency: number, wantedLatency?: number): void => {
+      this.#change({ enabled: true, targetLatency, wantedLatency })
       const { actual, syncsBySpeed } = this.#host.getSettings()
       const isPaused = this.#host.getInstance()?.video.paused
       if (isPaused || !syncsBySpeed) this.#seekToTarget(actual)
@@ -121,13 +132,24 @@ export class LatencyController {
     setEnabled: (update: Update<boolean>): void => {
       this.#change({ enabled: applyUpdate(update, this.#state.enabled) })
     },
+    /** A step, given as a function, also moves where the return to live leads. */
     setTargetLatency: (update: Update<number>): void => {
-      this.#change({ targetLatency: applyUpdate(update, this.#state.targetLatency) })
+      const { targetLatency, wantedLatency } = this.#state
+      this.#change({
+        targetLatency: applyUpdate(update, targetLatency),
+        wantedLatency: wantedLatency && applyUpdate(update, wantedLatency),
+      })
     },
     subscribeToTrackerSeeks: (listener: (event: TrackerSeekEvent) => void): Remover => {
       this.#seekListeners.add(listener)
       return () => void this.#seekListeners.delete(listener)
     },
+  }
+
+  #leaveSyncedDelay(): void {
+    const { targetLatency, wantedLatency = targetLatency } = this.#state
+    if (targetLatency - wantedLatency <= MAX_SYNCED_DELAY_SECONDS) return
+    this.#change({ targetLatency: wantedLatency, wantedLatency: undefined })
   }
 
   #change(change: Partial<LatencyState>): void {

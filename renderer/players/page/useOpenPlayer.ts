@@ -39,7 +39,7 @@ export function useOpenPlayer(
       getLatency: () => getTracker().getLiveLatency(),
       getTargetLatency: () => getTracker().targetLatency || undefined,
       setTargetLatency: (seconds) => getTracker().setTargetLatency(seconds),
-      followLatency: (seconds) => getTracker().syncToLatency(seconds),
+      followLatency: (seconds, wantedSeconds) => getTracker().syncToLatency(seconds, wantedSeconds),
       jumpToLive: () => getTracker().jumpToLive(),
     }
   }, [instance])

@@ -60,8 +60,9 @@ export function LiveLatencyRows(props: LiveLatencyRowsProps) {
   const { player, latency, comparedLatency, targetLatency, defaultTargetLatency } = props
 
   function moveTarget(stepSeconds: number): void {
-    const target = player.getTargetLatency()
-    if (target !== undefined) player.setTargetLatency(target + stepSeconds)
+    if (player.getTargetLatency() !== undefined) {
+      player.setTargetLatency((target) => target + stepSeconds)
+    }
   }
 
   const drawSteps = (steps: Readonly<Record<string, number>>, color: 'error' | 'success') =>

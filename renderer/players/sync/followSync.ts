@@ -1,7 +1,11 @@
 import { errorMessage } from '../../../shared/errors.ts'
 import type { PlaybackData } from '../../../shared/players/records.ts'
 import type { SyncPayload } from '../../../shared/players/syncStreams.ts'
-import { nonNegativeTime, shouldSeekVideo } from '../../../shared/players/syncTime.ts'
+import {
+  followerLiveLatency,
+  nonNegativeTime,
+  shouldSeekVideo,
+} from '../../../shared/players/syncTime.ts'
 import type { SteerablePlayer } from '../steerablePlayer.ts'
 
 /** Takes on the leader's pause state, and then the position or latency meant for this player. */
@@ -12,7 +16,11 @@ export function followSync(player: SteerablePlayer, payload: SyncPayload): void 
   followPauseState(player, playbackData.paused === true)
   if (!isLive) followPosition(player, nonNegativeTime(currentTime))
   else if (liveLatency && player.isLive()) {
-    player.followLatency(liveLatency + getSecondsSincePause(playbackData))
+    const { wantedLatency } = playbackData
+    player.followLatency(
+      liveLatency + getSecondsSincePause(playbackData),
+      wantedLatency && followerLiveLatency(wantedLatency, diff),
+    )
   }
 }
 

@@ -32,8 +32,11 @@ function createPlayer({ isLive = false, isPaused = false, latency = 15, target }
     pause: () => void calls.push('pause'),
     play: async () => void calls.push('play'),
     seek: (position) => void calls.push(`seek ${position}`),
-    followLatency: (seconds) => void calls.push(`latency ${seconds}`),
-    setTargetLatency: (seconds) => void calls.push(`target ${seconds}`),
+    followLatency: (seconds, wanted) =>
+      void calls.push(`latency ${seconds}${wanted ? `, wanted ${wanted}` : ''}`),
+    setTargetLatency(update) {
+      calls.push(`target ${typeof update === 'function' ? update(target ?? Number.NaN) : update}`)
+    },
   }
   return { player: player as SteerablePlayer, calls }
 }
@@ -67,6 +70,12 @@ test.each<[string, PlayerState, Partial<SyncPayload>, string[]]>([
     { isLive: true },
     { isLive: true, liveLatency: 21, playbackData: { ts: NOW_TS - 1500, paused: true } },
     ['pause', 'latency 22.5'],
+  ],
+  [
+    "learns where the leader's user wants the players",
+    { isLive: true },
+    { isLive: true, liveLatency: 92, diff: 2, playbackData: { wantedLatency: 30 } },
+    ['latency 92, wanted 32'],
   ],
   ['only plays on without one', { isLive: true, isPaused: true }, { isLive: true }, ['play']],
   ['of a recording ignores it', {}, { isLive: true, liveLatency: 21, currentTime: 4 }, []],

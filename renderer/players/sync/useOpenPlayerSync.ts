@@ -7,7 +7,7 @@ import { readPlaybackData, usePlayerSync } from './usePlayerSync.ts'
 export function useOpenPlayerSync(
   player: SteerablePlayer | undefined,
   streamData: StreamData | undefined,
-  { getLiveLatency }: Pick<LatencyTracker, 'getLiveLatency'>,
+  { getLiveLatency, getWantedLatency }: Pick<LatencyTracker, 'getLiveLatency' | 'getWantedLatency'>,
 ): { sync(): void } {
   const leader = usePlayerSync(player, streamData)
 
@@ -16,8 +16,10 @@ export function useOpenPlayerSync(
     const playbackData = { ...readPlaybackData(player), isLive: player.isLive() }
     const latency = getLiveLatency()
     if (!playbackData.isLive) leader.sync(playbackData)
-    else if (latency !== undefined) leader.liveSync(playbackData, getLiveLatency(true) ?? latency)
-    else console.warn('[sync] Skipping live sync, the live latency is unknown')
+    else if (latency !== undefined) {
+      const report = { ...playbackData, wantedLatency: getWantedLatency() }
+      leader.liveSync(report, getLiveLatency(true) ?? latency)
+    } else console.warn('[sync] Skipping live sync, the live latency is unknown')
   }
 
   return { sync }

@@ -3,6 +3,7 @@ import {
   LatencyController,
   type LatencyState,
   NORMAL_RATES,
+  type Update,
 } from '../../latency/LatencyController.ts'
 import type { PlayerHandle } from '../../latency/liveLatency.ts'
 
@@ -72,15 +73,19 @@ export class LowLatency {
     return this.#state.targetLatency
   }
 
+  getWantedLatency(): number | undefined {
+    return this.#actions.getWantedLatency()
+  }
+
   /** A new target also ends a suspension. */
-  setTargetLatency(seconds: number): void {
+  setTargetLatency(seconds: Update<number>): void {
     this.#actions.setTargetLatency(seconds)
     this.#actions.setEnabled(true)
   }
 
   /** Takes on the latency of a sync, to which a paused stream seeks. */
-  syncToLatency(seconds: number): void {
-    this.#actions.syncToLatency(seconds)
+  syncToLatency(seconds: number, wantedSeconds?: number): void {
+    this.#actions.syncToLatency(seconds, wantedSeconds)
   }
 
   /** Tells a live stream that is still loading to start at the target instead of at its edge. */
