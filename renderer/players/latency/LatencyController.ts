@@ -60,7 +60,7 @@ const OWN_SEEK_WINDOW_MS = 1000
 const USER_SEEK_SECONDS = 1
 /** The package sets the rate to 0 while it waits for data, and a new stream starts at 1. */
 export const NORMAL_RATES = [0, 1]
-/** The other players have a sync's target, too. Closer to live than this, the return stays in step with them. */
+/** A sync may leave all players this much later than wanted. The return to live then keeps in step with them. */
 const MAX_SYNCED_DELAY_SECONDS = 5
 /** When a tick comes this late, the computer has slept. */
 const SLEEP_MS = 5000
@@ -161,7 +161,7 @@ export class LatencyController {
     this.#host.onStateChange(this.#state)
   }
 
-  /** Otherwise a speed that the user chose before would count as chosen now. */
+  /** A speed that the user has chosen earlier would end the tracking again. */
   #takeOverRate(): void {
     const instance = this.#host.getInstance()
     if (instance?.player.isDynamic()) instance.video.playbackRate = 1
