@@ -15,20 +15,37 @@ const TICK_MS = 250
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
+class FakeVideo extends EventTarget {
+  playbackRate = 1
+  paused = false
+  seeking = false
+  readyState = 4
+  /** No seek leads further. */
+  seekableEnd = EDGE
+  #currentTime: number
+
+  constructor(currentTime: number) {
+    super()
+    this.#currentTime = currentTime
+  }
+
+  get currentTime(): number {
+    return this.#currentTime
+  }
+
+  set currentTime(position: number) {
+    this.#currentTime = Math.min(position, this.seekableEnd)
+  }
+}
+
 /** A live player that stands `latencyDiff` seconds behind its target; its edge is 4 s old. */
 function track(latencyDiff: number, settings?: Partial<LatencySettings>) {
-  const video = Object.assign(new EventTarget(), {
-    currentTime: EDGE - TARGET - latencyDiff,
-    playbackRate: 1,
-    paused: false,
-    seeking: false,
-    readyState: 4,
-  })
-  const stream = { isLive: true, isBuffering: false, start: 0, end: EDGE, bufferEnd: EDGE }
+  const video = new FakeVideo(EDGE - TARGET - latencyDiff)
+  const stream = { isLive: true, isBuffering: false, start: 0, bufferEnd: EDGE }
   const player = Object.assign(new EventTarget(), {
     isDynamic: () => stream.isLive,
     isBuffering: () => stream.isBuffering,
-    seekRange: () => ({ start: stream.start, end: stream.end }),
+    seekRange: () => ({ start: stream.start, end: EDGE }),
     getBufferedInfo: () => ({ total: [{ start: 0, end: stream.bufferEnd }] }),
     getPlayheadTimeAsDate: () => new Date(Date.now() - (EDGE + 4 - video.currentTime) * 1000),
   })
@@ -104,19 +121,19 @@ test.each<[string, bufferEnd: number, actual: boolean, position: number]>([
 })
 
 test.each<[string, (tracked: ReturnType<typeof track>) => unknown, position: number]>([
-  ['seeks to its target as soon as the playlist reaches there', () => {}, 274],
+  ['seeks to its target as soon as its element lets it', () => {}, 274],
   ['stays if the user had paused it', ({ video }) => Object.assign(video, { paused: true }), 269],
   ['stays if the user had moved it back', ({ seekBy }) => seekBy(-40), 229],
 ])('after a sleep, a player %s', (_name, prepare, position) => {
   const tracked = track(1, { actual: true })
-  const { stream, video } = tracked
+  const { video } = tracked
   vi.advanceTimersByTime(TICK_MS)
   prepare(tracked)
   vi.setSystemTime(Date.now() + 6000)
-  stream.end = 273
+  video.seekableEnd = 271
   vi.advanceTimersByTime(TICK_MS)
   Object.assign(video, { paused: false })
-  stream.end = EDGE
+  video.seekableEnd = EDGE
   vi.advanceTimersByTime(2 * TICK_MS)
   expect(video.currentTime).toBe(position)
 })

@@ -64,7 +64,7 @@ export const NORMAL_RATES = [0, 1]
 const MAX_SYNCED_DELAY_SECONDS = 5
 /** When a tick comes this late, the computer has slept. */
 const SLEEP_MS = 5000
-/** The network may need a while after a sleep, and the player then a fresh playlist. */
+/** After a sleep, the network may need a while. */
 const REJOINING_MS = 60_000
 const REJOINING_SEEK_THRESHOLD_SECONDS = 1
 

@@ -17,6 +17,7 @@ const UNAVAILABLE = { seeked: false, reason: 'unavailable' } as const
 
 /** A seek out of the buffer aims this far ahead, since time goes on while the player fetches. */
 const REBUFFERING_SECONDS = 2
+const SEEK_TOLERANCE_SECONDS = 1
 
 /**
  * The seconds by which a live player is behind the edge of its stream or, with `actual`, behind
@@ -64,5 +65,7 @@ export function seekOpenPlayerToLatencyTarget(
 
   const isBuffered = player.getBufferedInfo().total.some(containsNewTime)
   video.currentTime = isBuffered || video.paused ? newTime : newTime + leadSeconds
-  return { seeked: true }
+  // The element goes no further than the live edge that it was last told, which is an old one after a sleep.
+  const hasArrived = video.currentTime >= newTime - SEEK_TOLERANCE_SECONDS
+  return hasArrived ? { seeked: true } : { seeked: false, reason: 'out-of-range', seekRange }
 }
