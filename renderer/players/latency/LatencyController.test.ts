@@ -45,6 +45,7 @@ function track(latencyDiff: number, settings?: Partial<LatencySettings>) {
   const player = Object.assign(new EventTarget(), {
     isDynamic: () => stream.isLive,
     isBuffering: () => stream.isBuffering,
+    getPlaybackRate: () => video.playbackRate,
     seekRange: () => ({ start: stream.start, end: EDGE }),
     getBufferedInfo: () => ({ total: [{ start: 0, end: stream.bufferEnd }] }),
     getPlayheadTimeAsDate: () => new Date(Date.now() - (EDGE + 4 - video.currentTime) * 1000),
@@ -132,8 +133,8 @@ test.each<[string, (tracked: ReturnType<typeof track>) => unknown, position: num
   vi.setSystemTime(Date.now() + 6000)
   video.seekableEnd = 271
   vi.advanceTimersByTime(TICK_MS)
-  Object.assign(video, { paused: false })
-  video.seekableEnd = EDGE
+  // After its wait for data, the package brings the last speed back.
+  Object.assign(video, { paused: false, playbackRate: 1.2, seekableEnd: EDGE })
   vi.advanceTimersByTime(2 * TICK_MS)
   expect(video.currentTime).toBe(position)
 })

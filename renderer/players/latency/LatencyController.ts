@@ -161,17 +161,21 @@ export class LatencyController {
     this.#host.onStateChange(this.#state)
   }
 
-  /** A speed that the user has chosen earlier would end the tracking again. */
+  /** A speed that the user had chosen before is no reason to end the tracking again. */
   #takeOverRate(): void {
-    const instance = this.#host.getInstance()
-    if (instance?.player.isDynamic()) instance.video.playbackRate = 1
+    const player = this.#host.getInstance()?.player
+    if (player?.isDynamic()) this.#ownRate = player.getPlaybackRate()
   }
 
-  /** A speed that the user has chosen meanwhile stays. */
+  /**
+   * Ends the tracker's own speed; one that the user has chosen meanwhile stays. After a wait for data, the package may
+   * bring the old speed back, so it isn't forgotten before the video is seen to play at another.
+   */
   #releaseRate(): void {
     const video = this.#host.getInstance()?.video
-    if (video && video.playbackRate === this.#ownRate) video.playbackRate = 1
-    this.#ownRate = undefined
+    if (!video?.playbackRate) return
+    if (video.playbackRate === this.#ownRate) video.playbackRate = 1
+    else this.#ownRate = undefined
   }
 
   #noticeSleep(): void {
@@ -184,8 +188,12 @@ export class LatencyController {
 
   #steer(): void {
     const { enabled, targetLatency } = this.#state
+    if (!enabled || !targetLatency) {
+      this.#releaseRate()
+      return
+    }
     const instance = this.#getRunningInstance()
-    if (!enabled || !targetLatency || !instance) return
+    if (!instance) return
     const { video } = instance
     // A seek that has begun may be the user's, whose event is still to come.
     if (video.paused || video.seeking) return
