@@ -80,13 +80,15 @@ export function readDisplays(): Promise<void> {
     if (server) setInterval(queryPointer, POINTER_POLL_MS)
 
     async function read(): Promise<void> {
-      const [reports, rateHz] = await Promise.all([
+      const [reports, rateHz, widthPx] = await Promise.all([
         helper.call<DisplayReport[]>('system.display.getInfo'),
         readRefreshRateHz().catch(() => 0),
+        xServer?.readScreenWidthPx(),
       ])
+      const scaleFactor = widthPx && findScaleFactor(widthPx, reports)
       displays = reports
         .sort((one, other) => Number(other.isPrimary) - Number(one.isPrimary))
-        .map((report) => toDisplay(report, rateHz))
+        .map((report) => toDisplay(report, rateHz, scaleFactor))
     }
     helper.on('displays', async () => {
       await read()
@@ -137,6 +139,20 @@ async function readRefreshRateHz(): Promise<number> {
   return rate
 }
 
+/**
+ * Chromium on Linux doesn't tell the scale of a display. It scales all of them alike, and the X screen spans them,
+ * so their common widths in pixels and in Chromium's units give the scale.
+ */
+export function findScaleFactor(
+  screenWidthPx: number,
+  displays: readonly Pick<DisplayReport, 'bounds'>[],
+): number {
+  const left = Math.min(...displays.map(({ bounds }) => bounds.left))
+  const right = Math.max(...displays.map(({ bounds }) => bounds.left + bounds.width))
+  // Chromium rounds its widths to whole units, which shows in the third decimal.
+  return Math.round((screenWidthPx / (right - left)) * 100) / 100
+}
+
 /** The area that two rectangles share, or minus their distance when they share none. */
 function fit(one: Electron.Rectangle, other: Electron.Rectangle): number {
   const width = Math.min(one.x + one.width, other.x + other.width) - Math.max(one.x, other.x)
@@ -145,7 +161,11 @@ function fit(one: Electron.Rectangle, other: Electron.Rectangle): number {
   return -Math.hypot(Math.min(width, 0), Math.min(height, 0))
 }
 
-function toDisplay(report: DisplayReport, rateHz: number): Display {
+function toDisplay(
+  report: DisplayReport,
+  rateHz: number,
+  scaleFactor = (report.dpiX || STANDARD_DPI) / STANDARD_DPI,
+): Display {
   const toRectangle = ({ left, top, width, height }: Area) => ({ x: left, y: top, width, height })
   const toSize = ({ width, height }: Area) => ({ width, height })
   return {
@@ -155,7 +175,7 @@ function toDisplay(report: DisplayReport, rateHz: number): Display {
     size: toSize(report.bounds),
     workArea: toRectangle(report.workArea),
     workAreaSize: toSize(report.workArea),
-    scaleFactor: (report.dpiX || STANDARD_DPI) / STANDARD_DPI,
+    scaleFactor,
     rotation: report.rotation ?? 0,
     internal: report.isInternal ?? false,
     displayFrequency: rateHz || STANDARD_RATE_HZ,

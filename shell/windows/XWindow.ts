@@ -1,4 +1,5 @@
 import { setTimeout as delay } from 'node:timers/promises'
+import { screen } from '../system/screen.ts'
 import { connectToX, type XServer } from './xServer.ts'
 
 /** A busy window manager can take many seconds to adopt the windows of a restored setup. */
@@ -77,6 +78,9 @@ export class XWindow {
   }
 
   async setSizeLimits({ minimum, maximum, aspectRatio }: SizeLimits): Promise<void> {
+    const { scaleFactor } = screen.getPrimaryDisplay()
+    const toPixels = (size?: Electron.Size) =>
+      [size?.width ?? 0, size?.height ?? 0].map((length) => Math.round(length * scaleFactor))
     const present = await this.#server.readWords(this.id, 'WM_NORMAL_HINTS')
     const hints = Array.from({ length: SIZE_HINT_WORDS }, (_, index) => present[index] ?? 0)
     const otherFlags = (hints[0] ?? 0) & ~(HINT.maximumSize | HINT.aspect)
@@ -86,7 +90,7 @@ export class XWindow {
       HINT.minimumSize |
       (maximum ? HINT.maximumSize : 0) |
       (aspectRatio && HINT.aspect)
-    hints.splice(5, 4, minimum.width, minimum.height, maximum?.width ?? 0, maximum?.height ?? 0)
+    hints.splice(5, 4, ...toPixels(minimum), ...toPixels(maximum))
     hints.splice(11, 4, ...aspect, ...aspect)
     await this.#server.write(this.id, 'WM_NORMAL_HINTS', 'WM_SIZE_HINTS', hints)
   }

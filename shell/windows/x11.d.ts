@@ -28,6 +28,7 @@ declare module 'x11' {
       values: readonly number[],
     ): void
     SendEvent(destination: number, propagate: 0, mask: number, event: Buffer): void
+    GetGeometry(window: number, callback: Callback<{ width: number }>): void
     QueryTree(window: number, callback: Callback<{ children: number[] }>): void
     QueryPointer(window: number, callback: Callback<{ rootX: number; rootY: number }>): void
     MapWindow(window: number): void

@@ -31,6 +31,14 @@ export class XServer {
     return children
   }
 
+  /** Displays may have come or gone since we connected. */
+  async readScreenWidthPx(): Promise<number> {
+    const { width } = await ask<{ width: number }>((done) =>
+      this.client.GetGeometry(this.root, done),
+    )
+    return width
+  }
+
   async read(window: number, property: string): Promise<Buffer> {
     const name = await this.atom(property)
     const { data } = await ask<{ data: Buffer }>((done) =>
