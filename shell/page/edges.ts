@@ -45,10 +45,10 @@ export function resizeByEdges(send: (message: FromPage) => void): void {
       document.documentElement.setPointerCapture(event.pointerId)
       held = {
         edges,
-        right: event.screenX - event.clientX + innerWidth,
-        bottom: event.screenY - event.clientY + innerHeight,
-        offsetX: (edges.x > 0 ? innerWidth : 0) - event.clientX,
-        offsetY: (edges.y > 0 ? innerHeight : 0) - event.clientY,
+        right: screenX + outerWidth,
+        bottom: screenY + outerHeight,
+        offsetX: screenX + (edges.x > 0 ? outerWidth : 0) - event.screenX,
+        offsetY: screenY + (edges.y > 0 ? outerHeight : 0) - event.screenY,
       }
     },
     true,
@@ -75,9 +75,13 @@ export function resizeByEdges(send: (message: FromPage) => void): void {
   )
 }
 
-function findEdges({ clientX, clientY }: PointerEvent): Edges {
-  if (innerWidth >= screen.width && innerHeight >= screen.height) return { x: 0, y: 0 }
-  return { x: findEdge(clientX, innerWidth), y: findEdge(clientY, innerHeight) }
+/** Places on the screen count, because those in the page shrink and grow with its zoom. */
+function findEdges(event: PointerEvent): Edges {
+  if (outerWidth >= screen.width && outerHeight >= screen.height) return { x: 0, y: 0 }
+  return {
+    x: findEdge(event.screenX - screenX, outerWidth),
+    y: findEdge(event.screenY - screenY, outerHeight),
+  }
 }
 
 function findEdge(position: number, length: number): number {
