@@ -3,6 +3,7 @@
 const WITH_COMMAND = 'BDEFGHJKLNOPSTU'
 const WITH_COMMAND_AND_SHIFT = 'ABDGMNOPT'
 const FUNCTION_KEYS = ['F1', 'F3', 'F7']
+const WITH_ALT = ['Home', 'ArrowLeft', 'ArrowRight']
 
 /** Works in every frame, since a key goes to the one that has the focus. */
 export function disableBrowserKeys(): void {
@@ -14,7 +15,8 @@ function isBrowserKey(event: KeyboardEvent): boolean {
   const { key, shiftKey, altKey } = event
   const isMac = navigator.platform.startsWith('Mac')
   if (FUNCTION_KEYS.includes(key)) return true
-  if (altKey) return key === 'Home'
+  // On macOS, Option with an arrow moves the text cursor by a word.
+  if (altKey) return !isMac && WITH_ALT.includes(key)
   if (!(isMac ? event.metaKey : event.ctrlKey)) return shiftKey && key === 'Escape'
   // Chromium goes by this number, which is a Latin letter's on every keyboard layout.
   const letter = String.fromCharCode(event.keyCode)

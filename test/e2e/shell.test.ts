@@ -197,13 +197,18 @@ describe('an application on the shell', () => {
     )
     const inner = await waitFor('the frame', () => page.frame({ url: /inner/ }) ?? undefined)
 
-    const readPrevented = () =>
-      [...'NTPCRW'].filter((letter) => {
-        const keys = { keyCode: letter.charCodeAt(0), ctrlKey: true, metaKey: true }
-        return !dispatchEvent(new KeyboardEvent('keydown', { ...keys, cancelable: true }))
-      })
+    const readPrevented = () => {
+      const isPrevented = (keys: KeyboardEventInit) =>
+        !dispatchEvent(new KeyboardEvent('keydown', { ...keys, cancelable: true }))
+      return [
+        ...[...'NTPCRW'].filter((letter) =>
+          isPrevented({ keyCode: letter.charCodeAt(0), ctrlKey: true, metaKey: true }),
+        ),
+        ...['ArrowLeft', 'ArrowUp'].filter((key) => isPrevented({ key, altKey: true })),
+      ]
+    }
     for (const frame of [page, inner]) {
-      await expect.poll(() => frame.evaluate(readPrevented)).toEqual([...'NTP'])
+      await expect.poll(() => frame.evaluate(readPrevented)).toEqual([...'NTP', 'ArrowLeft'])
     }
 
     await inner.evaluate(() => void open('/pop-up'))
