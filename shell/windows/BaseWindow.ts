@@ -121,6 +121,8 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
 
   setBounds(change: Partial<Electron.Rectangle>): void {
     if (change.x !== undefined) this.#isCentred = false
+    // Chromium restores a minimized window that is given bounds, and forgets them.
+    this.restore()
     if (this.isFullScreen()) return
     this.unmaximize()
     const bounds = this.#limited(change)

@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto'
 import { EventEmitter } from 'node:events'
+import { setTimeout as delay } from 'node:timers/promises'
 import type { Browser, Target } from '../browser/Browser.ts'
 import { chromium } from '../browser/chromium.ts'
 import type { Helper } from '../browser/Helper.ts'
+import type { Protocol } from '../browser/protocol.ts'
 import { screen } from '../system/screen.ts'
 import { XWindow } from './XWindow.ts'
 
@@ -25,6 +27,7 @@ interface Events {
 }
 
 const CLOSE_AGAIN_AFTER_MS = 1000
+const STATE_TIMEOUT_MS = 1000
 
 /** A Chromium window without browser controls, with one page that starts blank. */
 export class NativeWindow extends EventEmitter<Events> {
@@ -33,6 +36,7 @@ export class NativeWindow extends EventEmitter<Events> {
   readonly #windowId: number
   readonly target: Target
   readonly x: XWindow | undefined
+  #wantedBounds?: Electron.Rectangle
 
   private constructor(
     { browser, helper }: Awaited<typeof chromium>,
@@ -99,17 +103,21 @@ export class NativeWindow extends EventEmitter<Events> {
     const windowId = this.#windowId
     const { bounds } = await this.#browser.root.send('Browser.getWindowBounds', { windowId })
     const { left: x = 0, top: y = 0, width = 0, height = 0, windowState = 'normal' } = bounds
-    return { bounds: { x, y, width, height }, state: windowState }
+    return { bounds: this.#withoutRounding({ x, y, width, height }), state: windowState }
   }
 
-  async setBounds({ x: left, y: top, width, height }: Electron.Rectangle): Promise<void> {
-    const bounds = { left, top, width, height }
-    await this.#browser.root.send('Browser.setWindowBounds', { windowId: this.#windowId, bounds })
+  async setBounds(bounds: Electron.Rectangle): Promise<void> {
+    this.#wantedBounds = bounds
+    const { x: left, y: top, width, height } = bounds
+    await this.#setWindowBounds({ left, top, width, height })
   }
 
-  async setState(windowState: WindowState): Promise<void> {
-    const bounds = { windowState }
-    await this.#browser.root.send('Browser.setWindowBounds', { windowId: this.#windowId, bounds })
+  /** Settles once the window is in that state, since a change before then would be lost. */
+  async setState(state: WindowState): Promise<void> {
+    await this.#setWindowBounds({ windowState: state })
+    // A window manager may refuse.
+    const deadline = Date.now() + STATE_TIMEOUT_MS
+    while ((await this.read()).state !== state && Date.now() < deadline) await delay(10)
   }
 
   async focus(): Promise<void> {
@@ -128,6 +136,26 @@ export class NativeWindow extends EventEmitter<Events> {
     this.#browser.root.post('Target.closeTarget', { targetId: info.targetId })
     // Chromium can lose the request while the page is navigating, so it is repeated until the page has gone.
     setTimeout(() => session.isDetached || this.close(), CLOSE_AGAIN_AFTER_MS).unref()
+  }
+
+  async #setWindowBounds(bounds: Protocol.Browser.Bounds): Promise<void> {
+    await this.#browser.root.send('Browser.setWindowBounds', { windowId: this.#windowId, bounds })
+  }
+
+  /**
+   * On a display scaled by a fraction, Chromium rounds a window's edges outward. A window that was given the bounds
+   * that it reports would grow each time.
+   */
+  #withoutRounding(reported: Electron.Rectangle): Electron.Rectangle {
+    const wanted = this.#wantedBounds
+    if (!wanted || Number.isInteger(screen.getPrimaryDisplay().scaleFactor)) return reported
+    const offsets = [
+      reported.x - wanted.x,
+      reported.y - wanted.y,
+      reported.x + reported.width - wanted.x - wanted.width,
+      reported.y + reported.height - wanted.y - wanted.height,
+    ]
+    return offsets.every((offset) => Math.abs(offset) <= 1) ? wanted : reported
   }
 }
 

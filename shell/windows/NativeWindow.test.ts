@@ -1,0 +1,42 @@
+import { EventEmitter } from 'node:events'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { screen } from '../system/screen.ts'
+import { NativeWindow } from './NativeWindow.ts'
+
+const { send } = vi.hoisted(() => ({ send: vi.fn() }))
+
+vi.mock('../browser/chromium.ts', () => {
+  const target = { info: { targetId: 'page' }, session: new EventEmitter() }
+  const browser = { root: { send }, findTarget: async () => target }
+  const helper = Object.assign(new EventEmitter(), { call: async () => {} })
+  return { chromium: Promise.resolve({ browser, helper }) }
+})
+vi.mock('./xServer.ts', () => ({ connectToX: async () => undefined }))
+
+const given = { x: 301, y: 203, width: 720, height: 405 }
+let native: NativeWindow
+
+beforeEach(async () => {
+  send.mockResolvedValue({ windowId: 7 })
+  native = await NativeWindow.open({ name: 'window', bounds: given, isFocused: true })
+})
+
+test('the next change waits until the window has left its former state', async () => {
+  const reported = ['minimized', 'minimized', 'normal']
+  send.mockImplementation(async () => ({ bounds: { windowState: reported.shift() } }))
+  await native.setState('normal')
+  expect(reported).toEqual([])
+})
+
+test.each([
+  ['keeps its bounds though Chromium rounds them', { left: 300, width: 722 }, given],
+  ['has moved', { left: 303, width: 722 }, { ...given, x: 303, width: 722 }],
+])('on a display scaled by a fraction, a window %s', async (_name, change, expected) => {
+  vi.spyOn(screen, 'getPrimaryDisplay').mockReturnValue({
+    ...screen.getPrimaryDisplay(),
+    scaleFactor: 1.5,
+  })
+  await native.setBounds(given)
+  send.mockResolvedValue({ bounds: { top: given.y, height: given.height, ...change } })
+  expect((await native.read()).bounds).toEqual(expected)
+})
