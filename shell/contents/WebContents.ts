@@ -288,6 +288,9 @@ export class WebContents extends EventEmitter implements Offered {
       case 'history-button':
         this.emit('-app-command', notice.command)
         break
+      case 'full-screen-key':
+        this.emit('-full-screen-key')
+        break
       case 'preload-error':
         emitEvent(this, 'preload-error', {}, this.#preferences.preload, notice.error)
         break

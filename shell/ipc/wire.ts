@@ -29,6 +29,7 @@ export type FromPage =
   | { readonly type: 'pointer'; readonly x: number; readonly y: number }
   | ({ readonly type: 'resize' } & EdgeDrag)
   | { readonly type: 'history-button'; readonly command: 'browser-backward' | 'browser-forward' }
+  | { readonly type: 'full-screen-key' }
   | { readonly type: 'preload-error'; readonly error: unknown }
 
 export type ToPage =

@@ -37,6 +37,13 @@ export function watchInput(send: (message: FromPage) => void): void {
   addEventListener('pointerdown', trackPointer, { capture: true, passive: true })
   addEventListener('pointermove', trackPointer, { capture: true, passive: true })
 
+  // Chromium doesn't know when a window manager made its window full screen, and would do it once more.
+  addEventListener('keydown', (event) => {
+    if (event.key !== 'F11' || event.defaultPrevented) return
+    event.preventDefault()
+    if (!event.repeat) send({ type: 'full-screen-key' })
+  })
+
   addEventListener('contextmenu', (event) => event.preventDefault())
   addEventListener('mouseup', (event) => {
     const command = HISTORY_BUTTONS[event.button]

@@ -103,6 +103,7 @@ export class BrowserWindow extends BaseWindow implements Offered {
     contents.on('unresponsive', () => this.emit('unresponsive'))
     contents.on('responsive', () => this.emit('responsive'))
     contents.on('-resize', (drag) => this.moveEdges(drag))
+    contents.on('-full-screen-key', () => this.setFullScreen(!this.isFullScreen()))
     contents.on('-app-command', (command) => emitEvent(this, 'app-command', {}, command))
     contents.on('-open-child', (details, decision: Electron.WindowOpenHandlerResponse) => {
       const options = decision.overrideBrowserWindowOptions as Options | undefined

@@ -101,9 +101,15 @@ export class NativeWindow extends EventEmitter<Events> {
 
   async read(): Promise<{ bounds: Electron.Rectangle; state: WindowState }> {
     const windowId = this.#windowId
-    const { bounds } = await this.#browser.root.send('Browser.getWindowBounds', { windowId })
+    const [{ bounds }, isFullScreen] = await Promise.all([
+      this.#browser.root.send('Browser.getWindowBounds', { windowId }),
+      this.x?.hasState('FULLSCREEN'),
+    ])
     const { left: x = 0, top: y = 0, width = 0, height = 0, windowState = 'normal' } = bounds
-    return { bounds: this.#withoutRounding({ x, y, width, height }), state: windowState }
+    return {
+      bounds: this.#withoutRounding({ x, y, width, height }),
+      state: isFullScreen && windowState !== 'minimized' ? 'fullscreen' : windowState,
+    }
   }
 
   async setBounds(bounds: Electron.Rectangle): Promise<void> {
@@ -114,7 +120,13 @@ export class NativeWindow extends EventEmitter<Events> {
 
   /** Settles once the window is in that state, since a change before then would be lost. */
   async setState(state: WindowState): Promise<void> {
-    await this.#setWindowBounds({ windowState: state })
+    if (this.x && state === 'fullscreen') {
+      // Chromium's own full screen shows a hint over the picture, and ends when a busy machine paints that too late.
+      await this.x.setState('FULLSCREEN', true)
+    } else {
+      await this.x?.setState('FULLSCREEN', false)
+      await this.#setWindowBounds({ windowState: state })
+    }
     // A window manager may refuse.
     const deadline = Date.now() + STATE_TIMEOUT_MS
     while ((await this.read()).state !== state && Date.now() < deadline) await delay(10)

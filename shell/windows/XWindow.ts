@@ -10,7 +10,7 @@ const ASPECT_DENOMINATOR = 9000
 const SIZE_HINT_WORDS = 18
 const HINT = { minimumSize: 16, maximumSize: 32, aspect: 128 }
 
-export type XState = 'ABOVE' | 'MODAL' | 'SKIP_TASKBAR'
+export type XState = 'ABOVE' | 'FULLSCREEN' | 'MODAL' | 'SKIP_TASKBAR'
 
 export interface SizeLimits {
   readonly minimum: Electron.Size
@@ -105,6 +105,12 @@ export class XWindow {
     words.push(await server.atom(`_NET_WM_STATE_${state}`))
     for (const [index, word] of words.entries()) message.writeUInt32LE(word, 4 + index * 4)
     server.client.SendEvent(server.root, 0, TO_WINDOW_MANAGER, message)
+  }
+
+  /** The window manager's word, since its keys and menus change states too. */
+  async hasState(state: XState): Promise<boolean> {
+    const states = await this.#server.readWords(this.id, '_NET_WM_STATE')
+    return states.includes(await this.#server.atom(`_NET_WM_STATE_${state}`))
   }
 
   hide(): void {

@@ -258,7 +258,7 @@ describe('an application on the shell', () => {
     await expect.poll(place).toEqual([1800, 720, 405])
     await change('setFullScreen', true)
     await expect.poll(place).toEqual([0, 1920, 1080])
-    await change('setFullScreen', false)
+    await page.keyboard.press('F11')
     await expect.poll(place).toEqual([1800, 720, 405])
     await change('setSize', 100, 152)
     await expect.poll(place).toEqual([1800, 270, 152])
