@@ -14,12 +14,14 @@ export class Cookies implements Offered {
   /** Answers until Chromium has them or one changes, so that start-up needn't wait for Chromium. */
   #saved?: Promise<Protocol.Network.Cookie[]>
   #saving = Promise.resolve()
+  /** What the file holds and this run can't read; it stays there for a later one. */
+  #locked?: string
   /** Settles when the saved cookies are back in the context. */
   readonly browserContextId: Promise<string | undefined>
 
   constructor(browserContextId: Promise<string | undefined>, file?: string) {
     this.#file = file
-    const saved = file ? readCookieFile(file).catch(reportLost) : undefined
+    const saved = file ? this.#readFile(file).catch(reportLost) : undefined
     this.#saved = saved
     this.browserContextId = browserContextId.then(async (id) => {
       if (saved !== undefined) await restore(id, await saved).catch(reportLost)
@@ -79,6 +81,7 @@ export class Cookies implements Offered {
     await browser.root.send('Storage.clearCookies', {
       browserContextId: await this.browserContextId,
     })
+    this.#locked = undefined
     await this.flushStore()
   }
 
@@ -87,10 +90,18 @@ export class Cookies implements Offered {
     if (!file) return
     this.#saving = this.#saving
       .then(async () => {
-        const lasting = (await this.#readAll()).filter(({ session }) => !session)
-        await writeCookieFile(file, lasting)
+        const cookies = (await this.#readAll()).filter(({ session }) => !session)
+        await writeCookieFile(file, { cookies, locked: this.#locked })
       })
       .catch((error) => console.warn(`[shell] cookies could not be saved to ${file}:`, error))
+  }
+
+  async #readFile(file: string): Promise<Protocol.Network.Cookie[]> {
+    const { cookies, locked } = await readCookieFile(file)
+    this.#locked = locked
+    if (locked)
+      console.warn(`[shell] the keyring is locked, so the cookies in ${file} are left out`)
+    return cookies
   }
 
   async #readAll(): Promise<Protocol.Network.Cookie[]> {

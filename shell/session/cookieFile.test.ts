@@ -16,9 +16,9 @@ test.each([false, true])(
     const file = join(folder, 'cookies/f1tv.json')
     const cookies = [{ name: 'login-session', value: 'secret' } as Protocol.Network.Cookie]
     safeStorage.isEncryptionAvailable.mockReturnValue(hasKeyring)
-    await writeCookieFile(file, cookies)
+    await writeCookieFile(file, { cookies })
 
-    expect(await readCookieFile(file)).toEqual(cookies)
+    expect(await readCookieFile(file)).toEqual({ cookies })
     expect((await readFile(file, 'utf8')).includes('secret')).toBe(!hasKeyring)
     for (const path of [file, dirname(file)]) expect((await stat(path)).mode & 0o077).toBe(0)
   },
