@@ -258,12 +258,20 @@ describe('an application on the shell', () => {
     await expect.poll(place).toEqual([1800, 720, 405])
     await change('setFullScreen', true)
     await expect.poll(place).toEqual([0, 1920, 1080])
-    await page.keyboard.press('F11')
+    await change('setFullScreen', false)
     await expect.poll(place).toEqual([1800, 720, 405])
     await change('setSize', 100, 152)
     await expect.poll(place).toEqual([1800, 270, 152])
     await page.close()
     await expect.poll(seen).toEqual([{ x: 1800, y: 40, width: 270, height: 152 }, 'child closed'])
+  })
+
+  test('goes to full screen and back by F11', async () => {
+    const { mainPage } = app
+    for (const width of [1920, 800]) {
+      await mainPage.keyboard.press('F11')
+      await expect.poll(() => mainPage.evaluate(() => innerWidth)).toBe(width)
+    }
   })
 
   test('resizes a frameless window by the edge that the mouse drags, in its ratio', async () => {
