@@ -4,9 +4,14 @@ import { setTimeout as delay } from 'node:timers/promises'
 
 const PREDECESSOR_TIMEOUT_MS = 10_000
 
+const DARK = 2
 const FIRST_PREFERENCES = {
-  // Only a frame that the window manager draws can be taken off a window.
-  browser: { custom_chrome_frame: false },
+  browser: {
+    // Only a frame that the window manager draws can be taken off a window.
+    custom_chrome_frame: false,
+    // A new window is dark before its page has painted. Pages don't see this setting.
+    theme: { color_scheme2: DARK },
+  },
   credentials_enable_service: false,
   autofill: { profile_enabled: false, credit_card_enabled: false },
   translate: { enabled: false },

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { EventEmitter } from 'node:events'
 import { setTimeout as delay } from 'node:timers/promises'
+import { app } from '../app/app.ts'
 import type { Browser, Target } from '../browser/Browser.ts'
 import { chromium } from '../browser/chromium.ts'
 import type { Helper } from '../browser/Helper.ts'
@@ -95,6 +96,10 @@ export class NativeWindow extends EventEmitter<Events> {
     ])
     const [[target], x] = await Promise.all([opened, XWindow.find(key, { hasFrame, opened })])
     const { targetId } = target.info
+    // Until its page has loaded, the title bar would show the key.
+    target.session.post('Runtime.evaluate', {
+      expression: `document.title = ${JSON.stringify(app.name)}`,
+    })
     const { windowId } = await browser.root.send('Browser.getWindowForTarget', { targetId })
     return new NativeWindow(running, { target, windowId, x })
   }
