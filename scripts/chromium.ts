@@ -1,12 +1,6 @@
 import { spawnSync } from 'node:child_process'
-import {
-  askChromiumVersion,
-  CHROMIUM_VARIABLE,
-  findChromium,
-} from '../shell/browser/installation.ts'
+import { CHROMIUM_VARIABLE, findChromium, OLDEST_VERSION } from '../shell/browser/installation.ts'
 
-/** The first that has all that the shell's page script uses. */
-const OLDEST_VERSION = 140
 // A machine that has just started may still be running its own updates.
 const APT = 'apt-get -o DPkg::Lock::Timeout=120'
 
@@ -22,19 +16,13 @@ const INSTALLATIONS = [
 /** The installed Chromium. Installs it where that needs no password, and else fails with one line. */
 export function ensureChromium(): string {
   const named = process.env[CHROMIUM_VARIABLE]
-  const executable = findUsable() ?? (named ? undefined : install())
+  const executable = findChromium()?.executable ?? (named ? undefined : install())
   if (executable) return executable
   throw new Error(
     named
       ? `${CHROMIUM_VARIABLE} names "${named}", which is no Chromium ${OLDEST_VERSION} or newer.`
       : `Ravelton needs Chromium ${OLDEST_VERSION} or newer: install the package "chromium", or name a browser in ${CHROMIUM_VARIABLE}.`,
   )
-}
-
-function findUsable(): string | undefined {
-  const executable = findChromium()
-  const version = executable && askChromiumVersion(executable)
-  return version && Number.parseInt(version, 10) >= OLDEST_VERSION ? executable : undefined
 }
 
 function install(): string | undefined {
@@ -49,5 +37,5 @@ function install(): string | undefined {
     const line = `${isRoot ? '' : 'sudo -n '}env DEBIAN_FRONTEND=noninteractive ${command}`
     spawnSync(line, { shell: true, stdio: ['ignore', 'ignore', 'inherit'] })
   }
-  return findUsable()
+  return findChromium()?.executable
 }

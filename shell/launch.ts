@@ -3,8 +3,9 @@ import { enableCompileCache, registerHooks } from 'node:module'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { appPath, manifest } from './app/manifest.ts'
+import { keepBrowserFilesIn } from './app/paths.ts'
 import { startChromiumAhead } from './browser/chromium.ts'
-import { readChromiumVersion, requireChromium } from './browser/installation.ts'
+import { requireChromium } from './browser/installation.ts'
 
 const electronUrl = pathToFileURL(join(appPath, 'shell/electron.js')).href
 
@@ -16,12 +17,13 @@ registerHooks({
 })
 enableCompileCache(join(appPath, 'cache'))
 
-const executable = requireChromium()
+const { executable, version, home } = requireChromium(join(appPath, 'cache'))
+if (home) keepBrowserFilesIn(home)
 startChromiumAhead(executable)
 Object.assign(process, { type: 'browser', defaultApp: true, resourcesPath: appPath })
 Object.assign(process.versions, {
   electron: '0.0.0-shell',
-  chrome: readChromiumVersion(executable, join(appPath, 'cache')),
+  chrome: version,
 })
 
 // Loaded only now, so that Chromium starts meanwhile.

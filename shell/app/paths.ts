@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { mkdirSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
@@ -6,6 +7,7 @@ import { commandLine } from './commandLine.ts'
 import { manifest } from './manifest.ts'
 
 const chosen = new Map<string, string>()
+let browserHome: string | undefined
 
 export function setPath(name: string, path: string): void {
   chosen.set(name, path)
@@ -22,6 +24,18 @@ export function shellPath(...segments: string[]): string {
   return join(getPath('userData'), 'shell', ...segments)
 }
 
+/** For a browser that may write nowhere else. */
+export function keepBrowserFilesIn(folder: string): void {
+  browserHome = folder
+}
+
+/** A place among the files that Chromium itself reads and writes. */
+export function browserPath(name: string): string {
+  if (!browserHome) return shellPath(name)
+  const digest = createHash('sha256').update(getPath('userData')).digest('hex').slice(0, 16)
+  return join(browserHome, `${manifest.name}-${digest}`, name)
+}
+
 function defaultPath(name: string): string {
   switch (name) {
     case 'home':
@@ -33,7 +47,7 @@ function defaultPath(name: string): string {
     case 'appData':
       return appDataPath()
     case 'sessionData':
-      return shellPath('profile')
+      return browserPath('profile')
     case 'userData':
       return resolve(
         commandLine.getSwitchValue('user-data-dir') ||

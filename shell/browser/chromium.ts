@@ -1,8 +1,8 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { isDeepStrictEqual } from 'node:util'
 import { getSwitches, isHeadless } from '../app/commandLine.ts'
-import { getPath, shellPath } from '../app/paths.ts'
+import { browserPath, getPath, shellPath } from '../app/paths.ts'
 import type { Browser } from './Browser.ts'
 import { ChromiumProcess } from './ChromiumProcess.ts'
 import { Helper } from './Helper.ts'
@@ -24,7 +24,7 @@ export const chromium = started.promise
  */
 export function startChromiumAhead(executable: string): void {
   const args = readLastArguments()
-  const profileFolder = shellPath('profile')
+  const profileFolder = browserPath('profile')
   // A user-data folder may have been copied or moved.
   if (!args.includes(`--user-data-dir=${profileFolder}`) || isProfileInUse(profileFolder)) return
   guessed = new ChromiumProcess(executable, args)
@@ -44,12 +44,13 @@ export async function startChromium(
   userAgent: string,
   onGone: (failure: string | undefined) => void,
 ): Promise<void> {
-  const profileFolder = shellPath('profile')
+  const profileFolder = browserPath('profile')
   const options = { profileFolder, userAgent, isHeadless: isHeadless() }
   const args = chromiumArguments(getSwitches(), options)
   if (!isDeepStrictEqual(guessed?.args, args)) {
     await discardChromiumAhead()
     await prepareProfile(profileFolder)
+    mkdirSync(shellPath(), { recursive: true, mode: 0o700 })
     writeFileSync(shellPath(LAST_ARGUMENTS_FILE), args.join('\0'))
   }
   running = guessed ?? new ChromiumProcess(executable, args)
@@ -62,7 +63,7 @@ export async function startChromium(
     writeFileSync(join(getPath('userData'), 'DevToolsActivePort'), `${port}\n${pathname}`)
   })
   const helper = new Helper()
-  helper.load(browser, shellPath('helper')).then(
+  helper.load(browser, browserPath('helper')).then(
     () => started.resolve({ browser, helper }),
     (error) =>
       onGone(`This browser can't load the shell's helper; use a current Chromium. ${error}`),

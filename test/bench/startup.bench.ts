@@ -8,7 +8,7 @@ import { pathToFileURL } from 'node:url'
 import { chromium } from 'playwright-core'
 import { launchApp } from '../../scripts/launch.ts'
 import { testBuildDir } from '../../scripts/paths.ts'
-import { requireChromium } from '../../shell/browser/installation.ts'
+import { findChromium } from '../../shell/browser/installation.ts'
 import { chromiumArguments } from '../../shell/browser/switches.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import { type Benchmark, measureInTurns } from '../support/benchmark.ts'
@@ -79,7 +79,7 @@ async function timeChromium(folder: string): Promise<number> {
   ).filter((argument) => !SHELL_ONLY.includes(argument))
 
   const startedAt = Date.now()
-  const browser = spawn(requireChromium(), args, { stdio: 'ignore' })
+  const browser = spawn(findChromium()?.executable ?? "chromium", args, { stdio: 'ignore' })
   const ended = once(browser, 'exit')
   try {
     return (await readFirstTextPaint(profileFolder)) - startedAt

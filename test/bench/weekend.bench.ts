@@ -30,7 +30,7 @@ export const measure: Benchmark = async () => {
   }
 
   const weekend = await runWeekend()
-  const browser = await chromium.launch({ executablePath: findChromium() })
+  const browser = await chromium.launch({ executablePath: findChromium()?.executable })
   try {
     return [
       {

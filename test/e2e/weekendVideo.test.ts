@@ -22,7 +22,7 @@ let browser: Browser
 
 beforeAll(async () => {
   weekend = await startWeekend()
-  browser = await chromium.launch({ executablePath: findChromium() })
+  browser = await chromium.launch({ executablePath: findChromium()?.executable })
 })
 
 afterAll(async () => {
