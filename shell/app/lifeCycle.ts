@@ -1,10 +1,12 @@
 import { startChromium, stopChromium } from '../browser/chromium.ts'
 import { emitEvent } from '../events.ts'
+import { sayOnce } from '../limits.ts'
 import { savePersistentSessions } from '../session/Session.ts'
 import { errorBoxes } from '../system/dialog.ts'
 import { readDisplays } from '../system/screen.ts'
 import { BrowserWindow } from '../windows/BrowserWindow.ts'
 import { app } from './app.ts'
+import { commandLine, isHeadless } from './commandLine.ts'
 
 /** How long a signal leaves the application to end in order. */
 const SIGNAL_GRACE_MS = 5000
@@ -22,6 +24,9 @@ export async function runApplication(executable: string): Promise<void> {
   for (const stream of [process.stdout, process.stderr]) stream.on('error', () => {})
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, quitOnSignal)
 
+  if (isHeadless() && !commandLine.hasSwitch('headless')) {
+    sayOnce('There is no display (DISPLAY is not set), so nobody can see the windows.')
+  }
   // Two instances can't share Chromium's profile.
   await app.whenAlone()
   await startChromium(executable, app.userAgentFallback, onChromiumGone)

@@ -6,7 +6,7 @@ import { browserPath, getPath, shellPath } from '../app/paths.ts'
 import type { Browser } from './Browser.ts'
 import { ChromiumProcess } from './ChromiumProcess.ts'
 import { Helper } from './Helper.ts'
-import { isProfileInUse, prepareProfile } from './profile.ts'
+import { freeProfile, prepareProfile } from './profile.ts'
 import { chromiumArguments } from './switches.ts'
 
 const LAST_ARGUMENTS_FILE = 'last-arguments'
@@ -26,7 +26,7 @@ export function startChromiumAhead(executable: string): void {
   const args = readLastArguments()
   const profileFolder = browserPath('profile')
   // A user-data folder may have been copied or moved.
-  if (!args.includes(`--user-data-dir=${profileFolder}`) || isProfileInUse(profileFolder)) return
+  if (!args.includes(`--user-data-dir=${profileFolder}`) || !freeProfile(profileFolder)) return
   guessed = new ChromiumProcess(executable, args)
   process.once('exit', () => guessed?.kill())
 }
