@@ -5,8 +5,10 @@ import { NativeWindow } from './NativeWindow.ts'
 
 const { send } = vi.hoisted(() => ({ send: vi.fn() }))
 
+vi.mock('../app/app.ts', () => ({ app: { name: 'Fixture' } }))
 vi.mock('../browser/chromium.ts', () => {
-  const target = { info: { targetId: 'page' }, session: new EventEmitter() }
+  const session = Object.assign(new EventEmitter(), { post: () => {} })
+  const target = { info: { targetId: 'page' }, session }
   const browser = { root: { send }, findTarget: async () => target }
   const helper = Object.assign(new EventEmitter(), { call: async () => {} })
   return { chromium: Promise.resolve({ browser, helper }) }

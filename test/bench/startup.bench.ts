@@ -79,7 +79,7 @@ async function timeChromium(folder: string): Promise<number> {
   ).filter((argument) => !SHELL_ONLY.includes(argument))
 
   const startedAt = Date.now()
-  const browser = spawn(findChromium()?.executable ?? "chromium", args, { stdio: 'ignore' })
+  const browser = spawn(findChromium()?.executable ?? 'chromium', args, { stdio: 'ignore' })
   const ended = once(browser, 'exit')
   try {
     return (await readFirstTextPaint(profileFolder)) - startedAt
