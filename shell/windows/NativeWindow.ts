@@ -125,9 +125,9 @@ export class NativeWindow extends EventEmitter<Events> {
 
   /** Settles once the window is in that state, since a change before then would be lost. */
   async setState(state: WindowState): Promise<void> {
-    if (this.x && state === 'fullscreen') {
+    if (state === 'fullscreen' && (await this.x?.isManaged())) {
       // Chromium's own full screen shows a hint over the picture, and ends when a busy machine paints that too late.
-      await this.x.setState('FULLSCREEN', true)
+      await this.x?.setState('FULLSCREEN', true)
     } else {
       await this.x?.setState('FULLSCREEN', false)
       await this.#setWindowBounds({ windowState: state })

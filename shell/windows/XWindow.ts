@@ -113,6 +113,12 @@ export class XWindow {
     return states.includes(await this.#server.atom(`_NET_WM_STATE_${state}`))
   }
 
+  /** Without a window manager nobody acts on states. */
+  async isManaged(): Promise<boolean> {
+    const { root } = this.#server
+    return (await this.#server.readWords(root, '_NET_SUPPORTING_WM_CHECK')).length > 0
+  }
+
   hide(): void {
     this.#server.client.UnmapWindow(this.id)
   }
