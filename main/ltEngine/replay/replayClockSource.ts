@@ -5,50 +5,47 @@ export interface PlayheadBounds {
   readonly maxTs: number
 }
 
-/** The playhead of a recording. It keeps no timer: every call says what time it is. */
+/**
+ * The feed steps many times a second. After a longer pause the computer has slept or its clock was
+ * changed, and the videos have stood still meanwhile.
+ */
+const LONGEST_STEP_MS = 2000
+
+/** The playhead of a recording. It keeps no timer, and moves only when it is told the time. */
 export class ReplayClockSource {
+  rate: number
+  isPaused = false
   readonly #bounds: PlayheadBounds
-  #anchorTs: number
-  #anchorWallMs: number
-  #rate: number
-  #isPaused = false
+  /** A time before the bounds is kept, so that a video which starts earlier is met at the right moment. */
+  #ts: number
+  #wallMs: number
 
   constructor(startTs: number, rate: number, bounds: PlayheadBounds, now: number) {
-    this.#anchorTs = startTs
-    this.#anchorWallMs = now
-    this.#rate = rate
+    this.#ts = startTs
+    this.#wallMs = now
+    this.rate = rate
     this.#bounds = bounds
   }
 
-  get isPaused(): boolean {
-    return this.#isPaused
+  get playheadTs(): number {
+    return clamp(this.#ts, this.#bounds.minTs, this.#bounds.maxTs)
   }
 
-  get rate(): number {
-    return this.#rate
+  /** Whether it runs, but the playhead stands until the recording's first moment is reached. */
+  get isBeforeStart(): boolean {
+    return !this.isPaused && this.#ts < this.#bounds.minTs
   }
 
-  sample(now: number): number {
-    return clamp(this.#rawPosition(now), this.#bounds.minTs, this.#bounds.maxTs)
+  seek(ts: number): void {
+    this.#ts = ts
   }
 
-  /** A time before the bounds is kept, so that a video which starts earlier is met at the right moment. */
-  seek(ts: number, now: number): void {
-    this.#anchorTs = ts
-    this.#anchorWallMs = now
-  }
-
-  setPaused(isPaused: boolean, now: number): void {
-    this.seek(this.#rawPosition(now), now)
-    this.#isPaused = isPaused
-  }
-
-  setRate(rate: number, now: number): void {
-    this.seek(this.#rawPosition(now), now)
-    this.#rate = rate
-  }
-
-  #rawPosition(now: number): number {
-    return this.#anchorTs + (this.#isPaused ? 0 : (now - this.#anchorWallMs) * this.#rate)
+  /** Returns false if the time since the last call doesn't count, so that the playhead stayed. */
+  moveTo(now: number): boolean {
+    const elapsedMs = now - this.#wallMs
+    this.#wallMs = now
+    if (elapsedMs < 0 || elapsedMs > LONGEST_STEP_MS) return false
+    if (!this.isPaused) this.#ts += elapsedMs * this.rate
+    return true
   }
 }

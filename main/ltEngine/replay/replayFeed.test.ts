@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { getCurrentTs, type SeriesClock } from '../../../shared/liveTiming/clock.ts'
 import { EngineProbe } from '../../../test/support/engineProbe.ts'
 
 // A recording of a few lines, played on faked time. engine.weekend.test.ts plays a whole race.
@@ -57,6 +58,11 @@ function seek(engine: EngineProbe, toTs: number) {
   vi.advanceTimersByTime(100)
 }
 
+/** Where a window that follows the latest clock believes the playhead to be. */
+function shownTs(engine: EngineProbe): number {
+  return getCurrentTs(engine.clock as SeriesClock)
+}
+
 test('a replay begins a minute before the start, at a speed that was set while it loaded', async () => {
   const engine = startReplay()
   engine.send({ type: 'replay-set-rate', rate: 4 })
@@ -110,6 +116,30 @@ test('a seek lands within the bounds, and starts an epoch unless it passes no pa
     [21, 3, 2],
     [5, 1, 3],
   ])
+})
+
+test.each([
+  ['has slept for an hour', 60 * MINUTE],
+  ['has had its clock set back', -5 * MINUTE],
+])('it goes on from where it was after the computer %s', async (_name, changeMs) => {
+  const engine = await loaded()
+  engine.send({ type: 'replay-set-rate', rate: 2 })
+  vi.advanceTimersByTime(30_000)
+  vi.setSystemTime(Date.now() + changeMs)
+  vi.advanceTimersByTime(1000)
+  // The tick that finds the change out doesn't move the playhead.
+  expect(shownTs(engine)).toBe(15 * MINUTE + 2 * 900)
+  expect([engine.state.LapCount, engine.all('snapshot').length]).toEqual([{ CurrentLap: 1 }, 1])
+})
+
+test("a seek to before the first moment holds the clock there with the state, and doesn't pause it", async () => {
+  const engine = await loaded()
+  seek(engine, 5 * MINUTE - 20_030)
+  const readings = [5000, 14_900, 100, 5000].map((ms) => {
+    vi.advanceTimersByTime(ms)
+    return shownTs(engine) - 5 * MINUTE
+  })
+  expect([readings, engine.clock?.paused]).toEqual([[0, 0, 70, 5070], false])
 })
 
 test.each<[string, error: string, files: typeof FILES, sessionPath?: string]>([

@@ -52,27 +52,34 @@ export class ReplayPlayback {
   /** The fold waits for the next tick, so that of a burst of seeks only the last one costs anything. */
   seek(ts: number): void {
     this.#isSeekPending = true
-    this.#changeClock((now) => this.#clock.seek(ts, now))
+    this.#changeClock((clock) => clock.seek(ts))
   }
 
   setPaused(isPaused: boolean): void {
-    this.#changeClock((now) => this.#clock.setPaused(isPaused, now))
+    this.#changeClock((clock) => {
+      clock.isPaused = isPaused
+    })
   }
 
   setRate(rate: number): void {
-    this.#changeClock((now) => this.#clock.setRate(rate, now))
+    this.#changeClock((clock) => {
+      clock.rate = rate
+    })
   }
 
   tick(): void {
     const now = Date.now()
-    const target = this.#clock.sample(now)
+    // Readers let the last clock run on, so they hear of every moment at which the playhead doesn't.
+    const wasBeforeStart = this.#clock.isBeforeStart
+    const hasRunOn = this.#clock.moveTo(now) && !wasBeforeStart
+    const target = this.#clock.playheadTs
     const startTimeBefore = this.#startTime
 
     if (target < this.#fold.ts) this.#jumpTo(target)
     else if (target > this.#fold.ts && this.#isSeekPending) this.#jumpTo(target)
     else this.#advanceTo(target)
     this.#isSeekPending = false
-    if (this.#startTime !== startTimeBefore) this.#emitClock(now)
+    if (!hasRunOn || this.#startTime !== startTimeBefore) this.#emitClock(now)
 
     const slice = this.#lookahead.advance(this.#fold, this.#epoch)
     if (slice) this.#emit({ type: 'slice', epoch: this.#epoch, ...slice })
@@ -105,14 +112,15 @@ export class ReplayPlayback {
     this.#emit({ type: 'snapshot', epoch: this.#epoch, state: fold.state })
   }
 
-  #changeClock(change: (now: number) => void): void {
+  #changeClock(change: (clock: ReplayClockSource) => void): void {
     const now = Date.now()
-    change(now)
+    this.#clock.moveTo(now)
+    change(this.#clock)
     this.#emitClock(now)
   }
 
   #emitClock(now: number): void {
-    const offset = this.#clock.sample(now)
+    const offset = this.#clock.playheadTs
     const startTime = this.#startTime
     const motion = { paused: this.#clock.isPaused, speed: this.#clock.rate, systemTime: now }
     this.#emit({
