@@ -2,6 +2,7 @@ import { type HubConnection, HubConnectionState } from '@microsoft/signalr'
 import type { StartLiveCommand } from '../../../shared/liveTiming/engineProtocol.ts'
 import {
   describeFeedError,
+  diagnoseFeedError,
   type FeedErrorDetail,
   redactFeedUrl,
   SILENCE_LIMIT_MS,
@@ -14,12 +15,16 @@ import { HUB_TOPICS, readInitialState, readPatch } from './hubMessages.ts'
 
 /** After the first to the ninth failed attempt. */
 const RETRY_WAITS_MS = [150, 500, 1000, 2000, 4000, 8000, 10_000, 10_000, 10_000]
+const LONGEST_RETRY_WAIT_MS = 10_000
 export const MAX_CONNECT_ATTEMPTS = RETRY_WAITS_MS.length + 1
 /** A hub that lets us in and throws us out again is not asked in a tight loop. */
 const FRESH_START_WAIT_MS = 1000
 
 export interface HubListener {
-  /** No messages come for now. `attempt` counts from 1, and is absent while the client mends a connection. */
+  /**
+   * No messages come for now. `attempt` counts from 1 to `MAX_CONNECT_ATTEMPTS`, and is absent while
+   * the client mends a connection and when there is no last attempt.
+   */
   onConnecting(attempt?: number): void
   /** After every connect and reconnect. The patches that follow continue this state. */
   onSubscribed(state: F1LiveTimingState): void
@@ -28,10 +33,14 @@ export interface HubListener {
   onFailed(detail: FeedErrorDetail): void
 }
 
-/** Stays subscribed to the timing hub for as long as that is possible. */
+/**
+ * Stays subscribed to the timing hub for as long as that is possible. Once the hub `hasWorked` for
+ * this feed, only a refusal that the user can do something about ends the attempts.
+ */
 export function subscribeToHub(
   { config, authToken }: Pick<StartLiveCommand, 'config' | 'authToken'>,
   listener: HubListener,
+  hasWorked: boolean,
 ): Remover {
   const address = hubAddress(config.liveFeedSource, authToken)
   /** Whatever another connection still has to say is ignored. */
@@ -43,18 +52,19 @@ export function subscribeToHub(
   let held: [patch: LiveTimingPatch, receivedAt: number][] | undefined
 
   async function tryToConnect(attempt: number): Promise<void> {
-    listener.onConnecting(attempt)
+    listener.onConnecting(attempt <= MAX_CONNECT_ATTEMPTS ? attempt : undefined)
     try {
       await connect()
     } catch (error) {
       dropConnection()
       if (isStopped) return
       const detail = describeFeedError(error, redactFeedUrl(address))
-      const count = `${attempt}/${MAX_CONNECT_ATTEMPTS}`
+      const count = attempt > MAX_CONNECT_ATTEMPTS ? attempt : `${attempt}/${MAX_CONNECT_ATTEMPTS}`
       console.error(`[lt-engine] live connect failed (attempt ${count})`, detail.message)
 
-      const waitMs = RETRY_WAITS_MS[attempt - 1]
-      if (waitMs === undefined) listener.onFailed(detail)
+      const isLast = attempt >= MAX_CONNECT_ATTEMPTS && (!hasWorked || isRefusal(detail))
+      const waitMs = RETRY_WAITS_MS[attempt - 1] ?? LONGEST_RETRY_WAIT_MS
+      if (isLast) listener.onFailed(detail)
       else retryTimer = setTimeout(tryToConnect, waitMs, attempt + 1)
     }
   }
@@ -91,6 +101,7 @@ export function subscribeToHub(
     ]).finally(() => clearTimeout(timer))
     if (connection !== current) return
     listener.onSubscribed(readInitialState(answer))
+    hasWorked = true
     for (const message of held ?? []) listener.onPatch(...message)
     held = undefined
   }
@@ -128,4 +139,10 @@ export function subscribeToHub(
     clearTimeout(answerTimer)
     dropConnection()
   }
+}
+
+/** The hub doesn't let this user in: the address is blocked, or the sign-in has expired. */
+function isRefusal(detail: FeedErrorDetail): boolean {
+  const { httpStatus } = detail
+  return httpStatus === 401 || httpStatus === 403 || diagnoseFeedError(detail) !== undefined
 }

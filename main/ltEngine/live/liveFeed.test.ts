@@ -238,17 +238,37 @@ describe('the connection', () => {
   test.each<[string, () => void]>([
     ['the client gives up', () => hub.current.close()],
     ['subscribing again fails', () => hub.current.reconnected()],
-  ])('starts afresh when %s, and fails for good after ten attempts', async (_name, fail) => {
+    ['the hub goes on to another session', () => sendMessage('SessionInfo', { Path: 'next' })],
+  ])('is tried until it works when %s', async (_name, interrupt) => {
     const engine = await startLive()
-    hub.answer = () => Promise.reject(new Error('refused: /signalrcore?authToken=secret'))
-    fail()
-    await wait(46_000)
+    const { answer } = hub
+    hub.answer = () => Promise.reject(new Error('refused'))
+    interrupt()
+    await wait(600_000)
+    expect(engine.status).toEqual(connecting)
+
+    hub.answer = answer
+    await wait(10_000)
+    expect(engine.status?.connected).toBe(true)
+  })
+
+  test.each<[string, hasWorked: boolean, message: string]>([
+    ['the hub has never answered', false, 'refused'],
+    ['the address has been blocked since', true, 'Request blocked.'],
+    ['the sign-in has expired since', true, "Status code '401'"],
+  ])('fails for good after ten attempts when %s', async (_name, hasWorked, message) => {
+    const refuse = () => Promise.reject(new Error(`${message}: /signalrcore?authToken=secret`))
+    if (!hasWorked) hub.answer = refuse
+    const engine = await startLive()
+    hub.answer = refuse
+    if (hasWorked) hub.current.close()
+    await wait(45_000)
     expect(engine.status).toEqual({ ...connecting, connectAttempt: 9, connectMaxAttempts: 10 })
 
-    await wait(1000)
+    await wait(2000)
     expect(engine.status?.error).toBe('connection')
     expect(JSON.stringify(engine.events)).not.toContain('secret')
-    expect(hub.connections.map(({ state }) => state)).toEqual(Array(11).fill('Disconnected'))
+    expect(new Set(hub.connections.map(({ state }) => state))).toEqual(new Set(['Disconnected']))
     expect(vi.getTimerCount()).toBe(0)
   })
 

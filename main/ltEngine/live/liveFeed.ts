@@ -12,7 +12,7 @@ import type { Remover } from '../../../shared/remover.ts'
 import { type EmitFeedEvent, type EngineFeed, TICK_MS } from '../feed.ts'
 import { LookaheadFold } from '../lookaheadFold.ts'
 import { TelemetryService } from '../telemetry/telemetryService.ts'
-import { MAX_CONNECT_ATTEMPTS, subscribeToHub } from './hubSubscription.ts'
+import { type HubListener, MAX_CONNECT_ATTEMPTS, subscribeToHub } from './hubSubscription.ts'
 import { LiveBuffer } from './liveBuffer.ts'
 import { LiveClockSource } from './liveClockSource.ts'
 import { liveClocks } from './liveClocks.ts'
@@ -76,7 +76,7 @@ export class LiveFeed implements EngineFeed {
   }
 
   #connect(): void {
-    this.#unsubscribe = subscribeToHub(this.#start, {
+    const listener: HubListener = {
       onConnecting: (connectAttempt) => {
         const count = connectAttempt && { connectAttempt, connectMaxAttempts: MAX_CONNECT_ATTEMPTS }
         this.#report({ ...CONNECTING, ...count })
@@ -87,7 +87,9 @@ export class LiveFeed implements EngineFeed {
         this.#disconnect()
         this.#report({ connected: false, buffering: true, error: 'connection', errorDetail })
       },
-    })
+    }
+    const hasWorked = this.#epoch >= 0
+    this.#unsubscribe = subscribeToHub(this.#start, listener, hasWorked)
   }
 
   #disconnect(): void {
