@@ -30,9 +30,9 @@ export interface LiveTimingClock {
   readonly liveTimingStartTime: number
 }
 
-/** The playhead now, in feed time. */
-export function getCurrentTs(clock: SeriesClock): number {
-  return (clock.paused ? 0 : Date.now() - clock.systemTime) * clock.speed + clock.offset
+/** The playhead at `now`, in feed time. */
+export function getCurrentTs(clock: SeriesClock, now = Date.now()): number {
+  return (clock.paused ? 0 : now - clock.systemTime) * clock.speed + clock.offset
 }
 
 /** The playhead now, as a time at the track; nothing for a replay that doesn't know its date. */

@@ -1,6 +1,8 @@
 import { BrowserWindow } from 'electron'
 import { LTEngineChannel, type SeriesEvent } from '../../../shared/ipc/ltEngine.ts'
+import { extrapolateLiveTimingTrackTime, getCurrentTs } from '../../../shared/liveTiming/clock.ts'
 import type { EngineEvent, RelayFuseMessage } from '../../../shared/liveTiming/engineProtocol.ts'
+import type { EngineView } from '../../../shared/liveTiming/engineView.ts'
 import { joinRemovers, type Remover } from '../../../shared/remover.ts'
 import { onMainConfigChange } from '../../config/store.ts'
 import { handleRequest } from '../../ipc/requests.ts'
@@ -24,6 +26,9 @@ import {
   fanOutFeedEvent,
   fanOutRadioEvent,
 } from './windowPorts.ts'
+
+/** Half a frame of video, since syncs read the clocks. */
+const CLOCK_TOLERANCE_MS = 20
 
 /** Runs the live-timing engine and serves its series to the windows, whatever becomes of its process. */
 export function registerLiveTimingEngineHost(): Remover {
@@ -101,8 +106,29 @@ function takeRelayFuse({ series, event }: RelayFuseMessage): void {
 }
 
 function publish(event: SeriesEvent): void {
-  if (event.type === 'delta' && event.epoch !== getHeldSeries(event.series).epoch) return
+  const held = getHeldSeries(event.series)
+  if (event.type === 'delta' && event.epoch !== held.epoch) return
+  if (event.type === 'clock' && continuesLiveClock(held, event)) return
   holdFeedEvent(event)
   fanOutFeedEvent(event)
   mirrorFeedEvent(event)
+}
+
+/**
+ * Whether readers, who let the clocks that they hold run on, are already where a new clock would put them.
+ * A replay sends a clock only for a reason, such as a seek, and whoever sought waits for it.
+ */
+function continuesLiveClock(
+  { clock: heldClock, legacyClock: heldLegacyClock }: EngineView,
+  { clock, legacyClock }: Pick<EngineView, 'clock' | 'legacyClock'>,
+): boolean {
+  if (!heldClock || !heldLegacyClock || !clock || !legacyClock) return false
+  if (heldClock.mode !== 'live' || clock.mode !== 'live') return false
+  if (heldLegacyClock.liveTimingStartTime !== legacyClock.liveTimingStartTime) return false
+  const expectedTs = getCurrentTs(heldClock, clock.systemTime)
+  const expectedTrackTime = extrapolateLiveTimingTrackTime(heldLegacyClock, legacyClock.systemTime)
+  return (
+    Math.abs(clock.offset - expectedTs) <= CLOCK_TOLERANCE_MS &&
+    Math.abs(legacyClock.trackTime - expectedTrackTime) <= CLOCK_TOLERANCE_MS
+  )
 }

@@ -55,6 +55,40 @@ test('a subscription hears only its series and its topics, and nothing of a past
   expect(other.takeEvents()).toEqual([])
 })
 
+test('a live clock is sent again only when it has left the line of the last one sent', async () => {
+  const page = await connectPage({})
+  const emitClock = (atMs: number, offset: number, trackTime = offset, liveTimingStartTime = 3) =>
+    engine.emit({
+      type: 'clock',
+      clock: {
+        mode: 'live',
+        paused: false,
+        speed: 1,
+        systemTime: 9000 + atMs,
+        offset,
+        startTime: 0,
+      },
+      legacyClock: {
+        paused: false,
+        speed: 1,
+        startTime: 9000 + atMs,
+        systemTime: 9000 + atMs,
+        delay: trackTime - liveTimingStartTime,
+        trackTime,
+        liveTimingStartTime,
+      },
+    })
+  page.takeEvents()
+  await emitClock(0, 5000)
+  await emitClock(100, 5112)
+  await emitClock(200, 5224)
+  await emitClock(300, 5324, 5300)
+  await emitClock(400, 5424, 5424, 4)
+  await emitClock(500, 5524, 5524, 4)
+  const sent = page.takeEvents().map((event) => event.type === 'clock' && event.clock?.offset)
+  expect(sent).toEqual([5000, 5224, 5324, 5424])
+})
+
 test("a driver's window hears when its record or the car data change, and only then", async () => {
   const page = await connectPage({ driver: '1' })
   expect(page.takeEvents()).toMatchObject([{ timing: undefined, carData: [] }])
