@@ -16,7 +16,8 @@ const EMPTY_EPOCH = emptyEngineView().epoch
  *
  * The hub's answer to a subscription is newer than the delayed video, and the engine sends it before
  * the status that says so. So a live snapshot is withheld unless the feed is playing, and readers
- * keep what they last saw, provided that it is of the same session.
+ * keep what they last saw, provided that it is of the same session. Otherwise they only learn the
+ * session's key, with which the radio's transcriptions are subscribed to ahead of the picture.
  */
 export class SpoilerGate {
   readonly #series: string
@@ -64,7 +65,8 @@ export class SpoilerGate {
     this.#isPlaying = connected && !buffering
     if (error) {
       this.#stateAtFailure = this.lastLiveState
-      return [event, ...this.#clear()]
+      const { state } = getHeldSeries(this.#series)
+      return [event, ...this.#clear(this.#mode === 'live' ? state.SessionInfo?.Key : undefined)]
     }
     const released = this.#withheld
     if (!this.#isPlaying || !released) return [event]
@@ -74,16 +76,21 @@ export class SpoilerGate {
 
   #withhold(snapshot: Snapshot): SeriesEvent[] {
     this.#withheld = snapshot
+    const { Path, Key } = snapshot.state.SessionInfo ?? {}
     const shownPath = getHeldSeries(this.#series).state.SessionInfo?.Path
-    return shownPath === snapshot.state.SessionInfo?.Path ? [] : this.#clear()
+    return shownPath === Path ? [] : this.#clear(Key)
   }
 
-  #clear(): SeriesEvent[] {
+  /** Leaves nothing but the key of a live session. */
+  #clear(Key?: number): SeriesEvent[] {
     const series = this.#series
-    if (getHeldSeries(series).epoch === EMPTY_EPOCH) return []
+    const { epoch, state } = getHeldSeries(series)
+    if (epoch === EMPTY_EPOCH && state.SessionInfo?.Key === Key) return []
+    // Under the same epoch only a topic that is named takes the place of an earlier key.
+    const SessionInfo = Key === undefined ? undefined : { Key }
     return [
       { type: 'clock', series },
-      { type: 'snapshot', series, epoch: EMPTY_EPOCH, state: {} },
+      { type: 'snapshot', series, epoch: EMPTY_EPOCH, state: { SessionInfo } },
     ]
   }
 }

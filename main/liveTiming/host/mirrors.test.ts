@@ -150,6 +150,32 @@ describe.each([true, false])('with the engine setting %s, every reader', (isOn) 
     await expectShown('2')
   })
 
+  test('knows the key of a live session before and after its timing, but not that of a replay', async () => {
+    await startHost({ experimentalLiveTimingEngine: isOn })
+    const page = await connectPage({ topics: ['SessionInfo'] })
+    const answerOf = (epoch: number, Key: number) =>
+      ({ type: 'snapshot', epoch, state: { SessionInfo: { Path: `${Key}`, Key } } }) as const
+    const failure = {
+      type: 'status',
+      status: { ...CONNECTING.status, error: 'connection' },
+    } as const
+    const keyOnly = (Key: number) => ({ SessionInfo: { Key } })
+
+    await page.command({ type: 'start-live', config })
+    engine.takeCommands()
+    await engine.emit(answerOf(0, 71), CLOCK, CATCHING_UP)
+    expect(page.view.state).toEqual(keyOnly(71))
+    await engine.emit(PLAYING, CLOCK, failure)
+    expect([page.view.state, page.view.clock]).toEqual([keyOnly(71), undefined])
+    await engine.emit(CONNECTING, answerOf(1, 72), CLOCK)
+    expect(page.view.state).toEqual(keyOnly(72))
+
+    await startReplay()
+    expect(page.view.state).toEqual({})
+    await engine.emit(answerOf(0, 60), CLOCK, PLAYING, failure)
+    expect(page.view.state).toEqual({})
+  })
+
   test('has no timing after a replay has failed to load', async () => {
     const expectShown = await startReaders()
     await startReplay()
