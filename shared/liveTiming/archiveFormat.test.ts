@@ -3,7 +3,8 @@ import { expect, test } from 'vitest'
 import { parseReplayPatches, stripBom } from './archiveFormat.ts'
 
 test('an archive file gives a patch for each finished line', () => {
-  const text = '\uFEFF01:02:03.456{"CurrentLap":1}\r\n01:02:04.000{"CurrentLap":2}'
+  const text =
+    '\uFEFF01:02:03.456{"CurrentLap":1}\r\n01:02:03.500[]\r\n01:02:04.000{"CurrentLap":2}'
   expect(parseReplayPatches('LapCount', stripBom(text))).toEqual([
     { ts: 3_723_456, originalTs: 3_723_456, topic: 'LapCount', data: { CurrentLap: 1 } },
   ])

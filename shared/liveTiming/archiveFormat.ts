@@ -1,5 +1,5 @@
 import { decompressTimeSeries } from './compression.ts'
-import { createCompressedPatch, type LiveTimingPatch } from './patches.ts'
+import { createCompressedPatch, isTopicChange, type LiveTimingPatch } from './patches.ts'
 import type { LiveTimingTopic } from './state.ts'
 import { compressedTopics } from './topics.ts'
 
@@ -22,7 +22,11 @@ export function parseReplayPatches(
 ): LiveTimingPatch[] {
   const lines = text.split('\r\n')
   lines.pop()
-  return lines.map((line) => parseReplayPatch(topic, line, decompress))
+  const patches = lines.map((line) => parseReplayPatch(topic, line, decompress))
+  // The archive records every message that was sent, also those that a live feed passes over.
+  return compressedTopics.includes(topic)
+    ? patches
+    : patches.filter(({ data }) => isTopicChange(data))
 }
 
 /** A line is its time in the recording, followed at once by the change as JSON. */

@@ -1,4 +1,5 @@
 import { bisect } from '../numbers.ts'
+import { isRecord } from '../records.ts'
 import type { LiveTimingTopic } from './state.ts'
 
 /** One timed change of one topic. */
@@ -12,6 +13,19 @@ export interface LiveTimingPatch {
   readonly data: unknown
   /** Made by us rather than received: derived patches and seeds. Nothing is derived from these. */
   readonly generated?: boolean
+}
+
+/** The sport's own messages have seven. One with thousands can't be copied to another process. */
+const MAX_LEVELS = 100
+
+/** Whether a received value can change a topic. Lists and `null` are valid only within it. */
+export function isTopicChange(value: unknown): value is Record<string, unknown> {
+  return isRecord(value) && hasAtMostLevels(value, MAX_LEVELS)
+}
+
+function hasAtMostLevels(value: unknown, levels: number): boolean {
+  if (typeof value !== 'object' || value === null) return true
+  return levels > 0 && Object.values(value).every((inner) => hasAtMostLevels(inner, levels - 1))
 }
 
 /**

@@ -1,7 +1,10 @@
-import { createCompressedPatch, type LiveTimingPatch } from '../../../shared/liveTiming/patches.ts'
+import {
+  createCompressedPatch,
+  isTopicChange,
+  type LiveTimingPatch,
+} from '../../../shared/liveTiming/patches.ts'
 import type { F1LiveTimingState, LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
 import { compressedTopics, liveTimingTopics } from '../../../shared/liveTiming/topics.ts'
-import { isRecord } from '../../../shared/records.ts'
 import { inflateTimeSeries } from '../inflate.ts'
 
 const COMPRESSED_SUFFIX = '.z'
@@ -12,26 +15,29 @@ export const HUB_TOPICS = liveTimingTopics.map((topic) =>
   compressedTopics.includes(topic) ? topic + COMPRESSED_SUFFIX : topic,
 )
 
-/** The state in the hub's answer to "Subscribe". */
+/** The state in the hub's answer to "Subscribe", without topics of the wrong kind. */
 export function readInitialState(answer: unknown): F1LiveTimingState {
-  const topics = Object.entries(answer ?? {}).map(([name, payload]) => {
-    const topic = topicOf(name)
+  const topics = Object.entries(answer ?? {}).flatMap(([name, payload]) => {
     const data = isCompressed(name) ? inflateTimeSeries(String(payload)) : payload
-    if (!isRecord(data)) return [topic, data]
+    if (!isTopicChange(data)) return []
     const { _kf, ...value } = data
-    return [topic, value]
+    return [[topicOf(name), value]]
   })
   return Object.fromEntries(topics)
 }
 
-/** The patch in one message. Throws for one without a time, which would break the order. */
+/** The patch in one message. Throws for one that can't be folded, or whose missing time would break the order. */
 export function readPatch(name: string, payload: unknown, originalTs: number): LiveTimingPatch {
   if (!Number.isFinite(originalTs)) throw new Error(`A message of ${name} has no readable time`)
 
   const topic = topicOf(name)
   const ts = compressedTopics.includes(topic) ? originalTs + CAR_TOPICS_SHIFT_MS : originalTs
-  if (!isCompressed(name)) return { ts, originalTs, topic, data: payload }
-  return createCompressedPatch({ ts, originalTs, topic }, String(payload), inflateTimeSeries)
+  const patch = isCompressed(name)
+    ? createCompressedPatch({ ts, originalTs, topic }, String(payload), inflateTimeSeries)
+    : { ts, originalTs, topic, data: payload }
+  // A topic that has once become a list could take in no further change.
+  if (!isTopicChange(patch.data)) throw new Error(`A message of ${name} can't change its topic`)
+  return patch
 }
 
 const isCompressed = (name: string) => name.endsWith(COMPRESSED_SUFFIX)

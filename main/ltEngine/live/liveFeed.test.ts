@@ -103,6 +103,10 @@ const lapDone = (lap: number) => ({
 })
 const lapsOf = ({ state }: EngineProbe) => Object.keys(state.LapTimeSeries?.[7] ?? {})
 
+function nest(levels: number): object {
+  return levels > 0 ? { Lines: nest(levels - 1) } : {}
+}
+
 async function reconnect() {
   hub.current.reconnecting()
   hub.current.reconnected()
@@ -186,6 +190,26 @@ describe('messages', () => {
     sendMessage('Position.z', 'broken')
     await driveLaps(1, 3)
     expect(engine.state).toEqual({ SessionInfo: { Path: 'race' }, LapCount: { CurrentLap: 2 } })
+  })
+
+  test.each<[string, payload: unknown]>([
+    ['a list', []],
+    ['nothing', null],
+    ['a text', 'Lines'],
+    ['nested too deeply to be copied', nest(3000)],
+  ])('whose payload is %s leave their topic as it was', async (_name, payload) => {
+    hub.answer = async () => ({ TimingData: payload, LapCount: { CurrentLap: 1 } })
+    const engine = await startLive()
+    sendMessage('TimingData', lapDone(1))
+    sendMessage('TimingData', payload)
+    sendMessage('CarData.z', deflateRawSync(JSON.stringify(payload)).toString('base64'))
+    sendMessage('TimingData', { Lines: { 7: { NumberOfPitStops: 1 } } })
+    await wait(3000)
+    expect(engine.state.TimingData?.Lines?.[7]).toMatchObject({
+      NumberOfLaps: 1,
+      NumberOfPitStops: 1,
+    })
+    expect(engine.state.CarData).toBeUndefined()
   })
 
   test('reach the lookahead once each, though positions are put in among those it has passed', async () => {
