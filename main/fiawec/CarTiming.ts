@@ -74,8 +74,9 @@ export class CarTiming {
     else if (countingTimeMs(lap) < this.bestTimeMs) this.#bestLap = lap
   }
 
-  /** Adds the laps that `earlier` has and this car lacks. */
+  /** Adds the laps that `earlier` has and this car lacks, and its top speed if that was higher. */
   carryOver(earlier: CarTiming): void {
+    this.applySpeedTrap(earlier.topSpeed)
     for (const [lapNumber, lap] of earlier.#lapHistory) {
       if (!this.#lapHistory.has(lapNumber)) this.#storeLap(lapNumber, lap)
     }

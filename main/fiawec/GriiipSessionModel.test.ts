@@ -104,6 +104,28 @@ test.each<
   expect(car()?.previousParticipantGap).toEqual({ timeMilliseconds, lapDifference })
 })
 
+test('a fresh bootstrap keeps the top speeds and the messages that it no longer holds', () => {
+  const items = ['a', 'b', 'c', 'd'].map((raceLogItemId) => ({ raceLogItemId, type: 'PitIn' }))
+  const before = start({
+    latestSpeedTraps: [
+      { pid: 1, speed: 318 },
+      { pid: 2, speed: 301 },
+    ],
+  })
+  for (const item of items.slice(0, 3)) before.send('race-log', item)
+
+  const { model, car } = start({
+    latestSpeedTraps: [
+      { pid: 1, speed: 290 },
+      { pid: 2, speed: 305 },
+    ],
+    raceLogFirstPage: { items: items.slice(2).reverse() },
+  })
+  model.carryOver(before.model)
+  expect([car()?.bestTopSpeedKMH, car('2')?.bestTopSpeedKMH]).toEqual([318, 305])
+  expect(model.toState().raceControl.map(({ id }) => id)).toEqual(['d', 'c', 'b', 'a'])
+})
+
 test('a faster valid lap becomes the best, which is purple until its own class beats it', () => {
   const { send, car } = start({ bestLaps: [{ pid: 1, lapTimeMillis: 95_000, color: 'Purple' }] })
   send('laps', [

@@ -84,8 +84,14 @@ export class GriiipSessionModel {
     this.#apply('cars-geo-locations', bootstrap.carsGeoLocations)
   }
 
-  /** Takes from an earlier model of the same session what a bootstrap lacks: old laps and the track. */
+  /**
+   * Takes from an earlier model of the same session what a bootstrap lacks: the track, old laps and
+   * messages, and the top speeds, since it has only each car's latest.
+   */
   carryOver(earlier: GriiipSessionModel): void {
+    const heldIds = this.#raceLog.map(({ raceLogItemId }) => raceLogItemId)
+    const older = earlier.#raceLog.filter(({ raceLogItemId }) => !heldIds.includes(raceLogItemId))
+    this.#raceLog = [...this.#raceLog, ...older].slice(0, RACE_LOG_LENGTH)
     this.#projector = earlier.#projector
     this.#trackMarks = earlier.#trackMarks
     for (const [pid, timing] of earlier.#timings) this.#timingOf(pid).carryOver(timing)
