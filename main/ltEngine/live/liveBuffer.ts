@@ -5,11 +5,16 @@ import {
 } from '../../../shared/liveTiming/patches.ts'
 import { buildTimelineSeed } from '../../../shared/liveTiming/seed.ts'
 import type { F1LiveTimingState } from '../../../shared/liveTiming/state.ts'
-import { FeedFold } from '../feedFold.ts'
+import { FeedFold, type FoldPosition } from '../feedFold.ts'
+
+/** A longer delay then folds some 20 ms of patches again, instead of the whole session. */
+const KEYFRAME_EVERY_N_PATCHES = 2000
 
 /** Everything known of one hub subscription: a state as a seed, then the messages since. */
 export class LiveBuffer extends FeedFold {
   readonly #patches: LiveTimingPatch[]
+  /** None lies beyond the playhead, so a patch that comes late is missing from none. */
+  #keyframes: readonly FoldPosition[] = []
 
   static fromState(state: F1LiveTimingState, seedTs: number): LiveBuffer {
     return new LiveBuffer(buildTimelineSeed(state, seedTs), seedTs)
@@ -20,6 +25,22 @@ export class LiveBuffer extends FeedFold {
     super(patches)
     this.#patches = patches
     this.jumpTo(ts)
+  }
+
+  override advanceTo(ts: number): readonly LiveTimingPatch[] {
+    const patches = super.advanceTo(ts)
+    const { state, index } = this
+    const lastIndex = this.#keyframes.at(-1)?.index ?? 0
+    if (index - lastIndex >= KEYFRAME_EVERY_N_PATCHES) {
+      this.#keyframes = [...this.#keyframes, { state, index }]
+    }
+    return patches
+  }
+
+  override jumpTo(ts: number, from?: FoldPosition): void {
+    const index = countUpTo(this.#patches, ts)
+    this.#keyframes = this.#keyframes.filter((keyframe) => keyframe.index <= index)
+    super.jumpTo(ts, from ?? this.#keyframes.at(-1))
   }
 
   /**
