@@ -348,6 +348,15 @@ describe('the connection', () => {
     ])
   })
 
+  test('sends nothing more when it is stopped after a reconnect', async () => {
+    const engine = await startLive()
+    await reconnect()
+    engine.send({ type: 'stop' })
+    const sentCount = engine.events.length
+    await wait(5000)
+    expect([engine.events.length, vi.getTimerCount()]).toEqual([sentCount, 0])
+  })
+
   test.each<[string, (answer: PromiseWithResolvers<object>) => void]>([
     ['comes', ({ resolve }) => resolve({})],
     ['fails', ({ reject }) => reject(new Error('stopped'))],
