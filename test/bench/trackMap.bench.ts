@@ -4,7 +4,7 @@ import { FEED_LEAD_MS } from '../../weekend/session/calendar.ts'
 import { startWeekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
 import type { Benchmark, Comparison } from '../support/benchmark.ts'
-import { compareLongestTask, traceTasks } from '../support/longTasks.ts'
+import { compareLongestTask, findProcessId, traceTasks } from '../support/longTasks.ts'
 import { compareMainProcessLoad } from '../support/mainProcessLoad.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import { TIMING_WINDOW_CONFIG } from '../support/timingWindow.ts'
@@ -100,9 +100,4 @@ async function compareWithPlainPage(app: App): Promise<Comparison> {
     unit: 'ms',
     aimBelow: 2,
   }
-}
-
-async function findProcessId(page: Page): Promise<number> {
-  const [task] = await traceTasks(page, () => sleep(200))
-  return task?.pid ?? Number.NaN
 }

@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { invariant } from '../../shared/invariant.ts'
 import type { Comparison } from './benchmark.ts'
@@ -18,6 +19,12 @@ const PAGE_MARK = 'traced-page'
 /** The tasks of the page's thread while `work` runs. */
 export function traceTasks(page: Page, work: () => Promise<unknown>): Promise<TraceEvent[]> {
   return traceOpening(page, () => work().then(() => page))
+}
+
+/** The process that runs the page. */
+export async function findProcessId(page: Page): Promise<number> {
+  const [task] = await traceTasks(page, () => sleep(200))
+  return task?.pid ?? Number.NaN
 }
 
 /** The tasks of the page that `open` returns, from its very first. `anyPage` names the browser. */
