@@ -96,3 +96,12 @@ test("a segment's time is read from its metadata", async () => {
   }
   expect(onVideoSegmentStartTimeChange.mock.calls).toEqual([[date]])
 })
+
+test('no setting brings back the pages that a stream lays over its picture', async () => {
+  const ads = { disableDASHInterstitial: false, disableHLSInterstitial: false }
+  const { player } = await renderPlayer({ playerConfig: { ads } })
+  expect(player.getConfiguration().ads).toMatchObject({
+    disableDASHInterstitial: true,
+    disableHLSInterstitial: true,
+  })
+})

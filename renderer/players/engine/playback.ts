@@ -63,6 +63,11 @@ export const LOADING_ATTRIBUTE = 'data-loading'
 const { Severity } = shaka.util.Error
 const SEGMENT_TIME_FRAME = 'com.elementaltechnologies.timestamp.utc'
 
+/** The engine would show a stream's own pages in frames of ours, where their scripts reach the main process. */
+const WITHOUT_STREAM_PAGES = {
+  ads: { disableDASHInterstitial: true, disableHLSInterstitial: true },
+}
+
 /** One source in one engine, from its loading to the engine's end. */
 export class Playback {
   /** Absent when not even the engine could be made. */
@@ -160,6 +165,8 @@ export class Playback {
     player.configure(config.openPlayerConfigOverrides ?? {})
     player.configure(playerConfig ?? {})
     player.configure({ drm: source.drmConfig ?? {} })
+    // Last, so that no setting above can undo it.
+    player.configure(WITHOUT_STREAM_PAGES)
 
     installNetworkRules(player, this.#getOptions)
     onEngineEvent(player, 'metadata', (event) => this.#onMetadata(event))
