@@ -1,8 +1,10 @@
+import { randomUUID } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
-import express, { type ErrorRequestHandler, type Router } from 'express'
-import { SERVICES_VARIABLE } from '../../shared/services.ts'
+import express, { type ErrorRequestHandler, type Response, type Router } from 'express'
+import { SERVICES_VARIABLE, services } from '../../shared/services.ts'
 
+/** Only the documents of our own windows have this place. */
 const SERVICES_PLACE = '<!-- services -->'
 const PLAIN_PATH = /^[\w/-]*(?:\.html)?$/
 const FILES_ONLY = { index: false, redirect: false }
@@ -15,8 +17,10 @@ export function servePageFiles(directory: string): Router {
     .Router()
     .use(async ({ method, path }, response, next) => {
       const html = ['GET', 'HEAD'].includes(method) && (await readDocument(directory, path))
-      if (html) response.type('html').send(withServices(html))
-      else next()
+      if (!html) return next()
+      response.type('html')
+      if (html.includes(SERVICES_PLACE)) sendWindowDocument(html, response)
+      else response.send(html)
     })
     .use('/assets', express.static(join(directory, 'assets'), HASHED_FILES))
     .use(express.static(directory, FILES_ONLY))
@@ -37,6 +41,18 @@ async function readDocument(directory: string, path: string): Promise<string | u
     if (html) return html
   }
   return undefined
+}
+
+/**
+ * Scripts in our windows can reach the main process, so these alone may run: our files, the document's own scripts with
+ * all that they import, and the usage tag. IndyCar's decoder is compiled from its schema, which counts as `eval`.
+ */
+function sendWindowDocument(html: string, response: Response): void {
+  const nonce = randomUUID()
+  const scripts = `'self' 'nonce-${nonce}' 'unsafe-eval' ${services.analyticsTagLoader}`
+  response
+    .set('Content-Security-Policy', `script-src ${scripts}; frame-src blob:`)
+    .send(withServices(html).replaceAll('<script', `<script nonce="${nonce}"`))
 }
 
 /** Pages have no environment, so the document carries the addresses that this process was given. */

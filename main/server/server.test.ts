@@ -73,7 +73,7 @@ test('the document hands the replaced addresses to the page, whatever they hold'
 
   const html = await (await fetch(address('/main_window'))).text()
 
-  const [, script = ''] = /^<head><script>([^<]*)<\/script><\/head>$/.exec(html) ?? []
+  const [, script = ''] = /^<head><script nonce="[^"]+">([^<]*)<\/script><\/head>$/.exec(html) ?? []
   const pageScope = {}
   new Function('globalThis', script)(pageScope)
   expect(pageScope).toEqual({ RV_SERVICES: replacements })

@@ -54,9 +54,11 @@ test('every route opens without an error, and no request leaves this machine', a
   page.on('websocket', (socket) => addHost(socket.url()))
   context.on('weberror', (failure) => troubles.push(`${route}: ${failure.error().stack}`))
   context.on('console', (message) => {
-    // An error boundary logs what it has caught with this field, and a code group with this text.
+    // An error boundary logs what it has caught with this field, and a code group with this text. The last one
+    // is the browser's, for a script that our own policy refuses.
     const text = message.text()
-    if (/errorInfo|Couldn't load a part/.test(text)) troubles.push(`${route}: ${text}`)
+    if (/errorInfo|Couldn't load a part|Content Security Policy/.test(text))
+      troubles.push(`${route}: ${text}`)
   })
 
   const timing = await app.openWindow('/live-timing')

@@ -35,6 +35,19 @@ test('the main window opens, knows its addresses and has the bridge', async () =
   expect(JSON.parse(await mainPage.evaluate('RV_SERVICES'))).toEqual(weekend.services)
 })
 
+test('a script that an outside text brings into a page never runs', async () => {
+  const ran = await app.mainPage.evaluate(async () => {
+    const box = document.createElement('div')
+    box.innerHTML = `<iframe src="javascript:void (parent.ran = 'frame')"></iframe>
+      <img src="data:," onerror="window.ran = 'handler'">`
+    document.body.append(box)
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    box.remove()
+    return Reflect.get(window, 'ran')
+  })
+  expect(ran).toBeUndefined()
+})
+
 test.each([
   ['/live-timing/race-control', 1000, 400],
   ['/live-timing/map', 800, 800],
