@@ -1,5 +1,5 @@
 import { dialog } from 'electron'
-import type { Config } from '../../shared/config/config.ts'
+import { mayLinkSet } from '../../shared/config/linkableSettings.ts'
 import { getNextLayoutId, type LiveTimingLayout } from '../../shared/config/liveTimingLayouts.ts'
 import { isSettingKey } from '../../shared/config/settingKinds.ts'
 import { isDeepEqual, isRecord, parseJson } from '../../shared/records.ts'
@@ -11,20 +11,11 @@ const APPLY = 'Apply config changes'
 const PATCH_QUESTION = 'Do you want to apply config changes?'
 const COLUMN_LISTS = ['tableColumns', 'indycarTableColumns', 'fiawecTableColumns']
 
-/** Their values run in sign-in pages, or are added to them, next to the user's password. */
-const INJECTED_SETTINGS: readonly (keyof Config)[] = [
-  'f1tvConsentRejectScript',
-  'f1tvIdentityLoginInjectCSS',
-  'f1tvIdentityLoginInjectScript',
-  'indycarLoginInjectCSS',
-  'indycarLoginInjectScript',
-]
-
 export function handlePatchConfig(link: URL): Promise<void> {
   return withLinkedRecord(link, 'config', async (patch) => {
     console.info('handlePatchConfig', redactValue(patch))
-    const injected = INJECTED_SETTINGS.find((key) => key in patch)
-    if (injected) throw new Error(`A link may not set "${injected}"`)
+    const refused = Object.keys(patch).find((key) => !mayLinkSet(key))
+    if (refused) throw new Error(`A link may not set "${refused}"`)
 
     const title = readText(link, 'customTitle') || PATCH_QUESTION
     const paragraphs = [
@@ -37,7 +28,7 @@ export function handlePatchConfig(link: URL): Promise<void> {
       title,
       message: readText(link, 'customMessage') || title,
       detail: paragraphs.filter(Boolean).join('\n\n'),
-      confirmLabel: readConfirmLabel(link),
+      confirmLabel: APPLY,
     })
     if (isConfirmed) await updateConfig(patch)
   })
@@ -93,13 +84,6 @@ function isLayout(value: unknown): value is LiveTimingLayout {
     value.type !== '' &&
     COLUMN_LISTS.every((list) => value[list] === undefined || Array.isArray(value[list]))
   )
-}
-
-/** The button that applies the patch mustn't look like the one beside it, nor be blank. */
-function readConfirmLabel(link: URL): string {
-  const label = readText(link, 'customConfirm')
-  const letters = label.replace(/[^\p{L}\p{N}]/gu, '').toLowerCase()
-  return letters === '' || letters === 'cancel' ? APPLY : label
 }
 
 function toText(record: object): string {

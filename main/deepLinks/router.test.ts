@@ -114,7 +114,7 @@ test("a patch stays in sight whatever the link's texts say, and applies only whe
     message: 'x'.repeat(300),
     detail:
       'Settings that change: openPlayerLimit\n\nHarmless\n\n\n\n\n\nConfig patch:\n\n{\n  "pad": 0,\n  "devMode": false,\n  "openPlayerLimit": 2\n}',
-    buttons: ['No', 'Cancel'],
+    buttons: ['Apply config changes', 'Cancel'],
     defaultId: 0,
     cancelId: 1,
   })
@@ -122,16 +122,6 @@ test("a patch stays in sight whatever the link's texts say, and applies only whe
   await follow('/config/patch', query)
   expect(await readRawConfig()).toEqual({ pad: 0, openPlayerLimit: 2 })
 })
-
-test.each(['Cancel', ' &CAN\u200bCEL.', ' '])(
-  "a link can't call the applying button %j",
-  async (customConfirm) => {
-    await follow('/config/patch', { customConfirm })
-    expect(dialog.showMessageBox).toHaveBeenCalledWith(
-      expect.objectContaining({ buttons: ['Apply config changes', 'Cancel'] }),
-    )
-  },
-)
 
 test('a shared layout is added under the next free id', async () => {
   await setRawConfig({ liveTimingLayouts: [] })
@@ -149,7 +139,8 @@ test.each([
   ['patch', '5'],
   ['patch', '[]'],
   ['patch', '{"devMode":true,"f1tvIdentityLoginInjectScript":"steal()"}'],
-  ['patch', '{"indycarLoginInjectCSS":"input {}"}'],
+  ['patch', '{"f1tvOverridePaths":{"all":"https://other.example"}}'],
+  ['patch', '{"f1rvAPIAllowAllOrigins":true}'],
   ['add-live-timing-layout', '{"label":"No type"}'],
   ['add-live-timing-layout', '{"type":"timing-table","tableColumns":"all"}'],
 ])('"/config/%s" with %s is invalid', async (action, text) => {

@@ -4,6 +4,7 @@ import IconButton, { type IconButtonProps } from '@mui/material/IconButton'
 import { styled } from '@mui/material/styles'
 import Tooltip from '@mui/material/Tooltip'
 import { memo, type ReactNode, useId } from 'react'
+import { mayLinkSet } from '../../shared/config/linkableSettings.ts'
 import { pickKeys } from '../../shared/records.ts'
 import { FieldLabelContext } from '../main_window/kit/fields.ts'
 import { shortLink } from '../main_window/kit/makerLinks.ts'
@@ -130,7 +131,7 @@ function SettingMarks({ setting }: { setting: SettingDefinition }) {
           </MarkButton>
         </>
       )}
-      {isDevelopment && (
+      {isDevelopment && setting.configKeys.every(mayLinkSet) && (
         <MarkButton title="Copy link" onClick={copyLink}>
           <LinkIcon fontSize="inherit" />
         </MarkButton>

@@ -188,19 +188,23 @@ test.each([
   },
 )
 
-test("in development a row's link holds its current value", async () => {
-  const { main } = await openDialog({ file: { environment: 'development', units: 'british' } })
+test("in development a row's link holds its current value, unless links may not set it", async () => {
+  const { main } = await openDialog({
+    section: 'advanced',
+    file: { environment: 'development', hardwareAcceleration: false },
+  })
   main.answer({ [UtilsChannel.COPY_TO_CLIPBOARD]: () => {} })
-  fireEvent.click(
-    within(document.getElementById('settings-row-units') as HTMLElement).getByLabelText(
+  const queryButton = (id: string) =>
+    within(document.getElementById(`settings-row-${id}`) as HTMLElement).queryByLabelText(
       'Copy link',
-    ),
-  )
+    )
+  queryButton('hardware-acceleration')?.click()
   const link = new URL(String(main.requests(UtilsChannel.COPY_TO_CLIPBOARD)[0]))
   expect([link.pathname, link.searchParams.get('config')]).toEqual([
     '/go/app/config/patch',
-    '{"units":"british"}',
+    '{"hardwareAcceleration":false}',
   ])
+  expect(queryButton('api-allow-all-websites')).toBeNull()
 })
 
 test('the last valid colour is written once, a second later, into the list as it is then', async () => {
