@@ -7,7 +7,7 @@ interface Question {
   readonly confirmLabel: string
 }
 
-// A link's own texts mustn't push the real question out of sight.
+// Texts from outside mustn't push the real question out of sight.
 const MAX_TEXT_LENGTH = 300
 const MAX_TEXT_LINES = 5
 const LINE_BREAK = /\r\n|[\n\v\f\r\u0085\u2028\u2029]/
@@ -27,6 +27,10 @@ export async function confirm({ confirmLabel, ...texts }: Question): Promise<boo
 
 /** A text that a link wants shown in a dialog, cut to size; empty if the link has none. */
 export function readText(link: URL, parameter: string): string {
-  const lines = (link.searchParams.get(parameter) ?? '').split(LINE_BREAK, MAX_TEXT_LINES)
+  return cutToSize(link.searchParams.get(parameter) ?? '')
+}
+
+export function cutToSize(text: string): string {
+  const lines = text.split(LINE_BREAK, MAX_TEXT_LINES)
   return [...lines.join('\n')].slice(0, MAX_TEXT_LENGTH).join('')
 }

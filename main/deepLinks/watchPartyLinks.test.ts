@@ -33,14 +33,14 @@ test('a join link asks, and opens what the party is watching', async () => {
     contentDetails: { metadata: { contentId: 81 } },
   })
   const { joinLink, publicKey } = await control.createWatchParty({
-    title: 'Pit wall',
+    title: `Pit wall${'\n'.repeat(99)}`,
     contentId: 81,
   })
 
   dialog.showMessageBox.mockResolvedValueOnce({ response: 1 })
   await routeDeepLink(joinLink)
   expect(dialog.showMessageBox).toHaveBeenCalledWith(
-    expect.objectContaining({ message: "Do you want to join the 'Pit wall' watch party?" }),
+    expect.objectContaining({ message: "Do you want to join the 'Pit wall\n\n\n\n' watch party?" }),
   )
   expect(getWatchPartyKeyPair()).toEqual({})
 

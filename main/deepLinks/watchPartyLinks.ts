@@ -12,7 +12,7 @@ import {
   setWatchPartyPrivateKey,
   setWatchPartyPublicKey,
 } from '../watchParty/keyPair.ts'
-import { confirm } from './confirm.ts'
+import { confirm, cutToSize } from './confirm.ts'
 import { openContent } from './f1tvLinks.ts'
 
 const CONTENT_TIMEOUT_MS = 10_000
@@ -31,7 +31,7 @@ export async function handleHostWatchParty(_link: URL, match: RegExpExecArray): 
   const privateKey = decodeURIComponent(match.groups?.privateKey ?? '')
   const isConfirmed = await confirm({
     title: 'Host Watch Party',
-    message: `Do you want to host the watch party with the public key "${publicKey}"?`,
+    message: `Do you want to host the watch party with the public key "${cutToSize(publicKey)}"?`,
     confirmLabel: 'Host Watch Party',
   })
   if (!isConfirmed) return
@@ -45,7 +45,7 @@ async function join(publicKey: string): Promise<void> {
   const { title = '', state } = await fetchWatchParty(publicKey)
   const isConfirmed = await confirm({
     title: 'Join Watch Party',
-    message: `Do you want to join the '${title}' watch party?`,
+    message: `Do you want to join the '${cutToSize(title)}' watch party?`,
     confirmLabel: 'Join Watch Party',
   })
   if (!isConfirmed) return

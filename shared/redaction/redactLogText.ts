@@ -19,7 +19,18 @@ const TOKENS = [
 const POLICY_KEY = 'pk'
 const SECRETS = [...API_SECRET_NAMES, 'password', 'passwd', 'client_secret', 'secret']
 
-const atWordStart = (source: string, flags: string) => new RegExp(WORD_START + source, flags)
+const CREDENTIALS = new RegExp(
+  String.raw`${WORD_START}(Bearer|Basic)(?:\s|%20)+[\w.~+/=-]{8,}`,
+  'gi',
+)
+/**
+ * The lookahead passes only where a whole token can follow. Without it, the search would go through a run of such
+ * characters again from each "eyJ" in it, and a long link could keep the application busy for half a minute.
+ */
+const JWT = new RegExp(
+  String.raw`(?<![\w-])(?=[\w-]+\.[\w-]{6})([\w-]*?)${WORD_START}eyJ[\w-]{6,}\.[\w-]{6,}(?:\.[\w-]+)?`,
+  'g',
+)
 
 /** In order: each rule works on the result of the one before. A second pass changes nothing. */
 const RULES: readonly (readonly [match: RegExp, replacement: string])[] = [
@@ -27,8 +38,8 @@ const RULES: readonly (readonly [match: RegExp, replacement: string])[] = [
   [queryValue([POLICY_KEY]), '$1[redacted]'],
   [SOCKET_HEADER_VALUE, '$1[redacted]'],
   [encodedValue([...TOKENS, ...SECRETS, POLICY_KEY]), '$1[redacted]'],
-  [atWordStart(String.raw`(Bearer|Basic)(?:\s|%20)+[\w.~+/=-]{8,}`, 'gi'), '$1 [redacted]'],
-  [atWordStart(String.raw`eyJ[\w-]{6,}\.[\w-]{6,}(?:\.[\w-]+)?`, 'g'), '[redacted JWT]'],
+  [CREDENTIALS, '$1 [redacted]'],
+  [JWT, '$1[redacted JWT]'],
   [quotedValue([...TOKENS, ...SECRETS]), '$1[redacted]'],
   [bareValue([...TOKEN_NAMES, ...SECRETS]), '$1[redacted]'],
   [/\/pa_[\w%-]+/g, '/pa_[redacted]'],

@@ -41,6 +41,13 @@ test.each([
   expect(redactLogText(expected)).toBe(expected)
 })
 
+test('a long text that only looks like a token is gone through once', () => {
+  const text = 'eyJa-'.repeat(40_000)
+  const startedAt = performance.now()
+  expect(redactLogText(text)).toBe(text)
+  expect(performance.now() - startedAt).toBeLessThan(2000)
+})
+
 test.each<[unknown, unknown]>([
   ['/a?x=1&paramsToken=abc&y=2', '/a?x=1&paramsToken=[redacted token]'],
   ['/a?x=1&authToken=abc&y=2', '/a?x=1&authToken=[redacted token]&y=2'],
