@@ -3,6 +3,7 @@ import { mayLinkSet } from '../../shared/config/linkableSettings.ts'
 import { getNextLayoutId, type LiveTimingLayout } from '../../shared/config/liveTimingLayouts.ts'
 import { isSettingKey } from '../../shared/config/settingKinds.ts'
 import { isDeepEqual, isRecord, parseJson } from '../../shared/records.ts'
+import { redactReportFields } from '../../shared/redaction/redactReport.ts'
 import { redactValue } from '../../shared/redaction/redactValue.ts'
 import { globalConfig, updateConfig } from '../config/store.ts'
 import { confirm, readText } from './confirm.ts'
@@ -13,7 +14,7 @@ const COLUMN_LISTS = ['tableColumns', 'indycarTableColumns', 'fiawecTableColumns
 
 export function handlePatchConfig(link: URL): Promise<void> {
   return withLinkedRecord(link, 'config', async (patch) => {
-    console.info('handlePatchConfig', redactValue(patch))
+    console.info('handlePatchConfig', redactReportFields(patch))
     const refused = Object.keys(patch).find((key) => !mayLinkSet(key))
     if (refused) throw new Error(`A link may not set "${refused}"`)
 

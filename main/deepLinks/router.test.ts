@@ -89,8 +89,11 @@ test('keys, queries and links that cannot be parsed stay out of the log', async 
   const spies = (['info', 'warn', 'error'] as const).map((level) => vi.spyOn(console, level))
   await routeDeepLink('ravo://watch-party/host/hunter2/hunter2')
   await routeDeepLink('ravo://f1tv/unknown?cookies=hunter2')
+  await routeDeepLink('ravo://app/play/https://cdn.example/hunter2/live.mpd')
   await routeDeepLink('ravo://[/?cookies=hunter2')
-  await follow('/config/patch', { config: '{"f1rvAPISecret":"hunter2"}' })
+  await follow('/config/patch', {
+    config: '{"f1rvAPISecret":"hunter2","clearKeys":{"a":"hunter2"}}',
+  })
   await follow('/config/patch', { config: 'hunter2' })
 
   const logged = spies.flatMap((spy) => spy.mock.calls).map((call) => format(...call))

@@ -31,8 +31,8 @@ export async function routeDeepLink(text: string): Promise<void> {
   }
 }
 
-/** The rest of a watch party's path is its keys. */
+/** The rest of the path is a watch party's keys, or the address of a stream with its token. */
 function describe({ host, pathname }: URL): string {
-  const isSecret = host.toLowerCase() === 'watch-party'
+  const isSecret = host.toLowerCase() === 'watch-party' || /^\/play(?:-src)?\//i.test(pathname)
   return host + (isSecret ? pathname.split('/', 2).join('/') : pathname)
 }

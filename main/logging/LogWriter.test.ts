@@ -1,4 +1,12 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -49,6 +57,15 @@ test('a day fills five files, says so once and goes on the next day', () => {
       'eeee--- Logging for 2025-07-10 stopped here: it filled 5 files of 0 MB. It resumes tomorrow. ---\n',
     'main-2025-07-11.0.log': 'next',
   })
+})
+
+test.skipIf(process.platform === 'win32')("a log file is its user's alone", async () => {
+  const modeOf = (name: string) => statSync(join(directory, name)).mode & 0o777
+  const writer = createWriter({ flushIntervalMs: 1 })
+  writer.write('aaaa')
+  await expect.poll(files, { timeout: 10_000 }).not.toEqual({})
+  writeAll(writer, 'bbbb')
+  expect(Object.keys(files()).map(modeOf)).toEqual([0o600, 0o600])
 })
 
 test('a restart goes on in the first file with room, and sweeps only old log files', async () => {

@@ -9,6 +9,8 @@ const MEBIBYTE = 1024 * 1024
 const PARTS_PER_DAY = 5
 const FAILURES_UNTIL_DISABLED = 5
 const WRITE_FAILURE = 'Could not write to the log file'
+/** Other users of the machine can't read a file that is created with this mode. */
+const OWNER_ONLY = { mode: 0o600 }
 
 const DEFAULT_OPTIONS = {
   maxBytesPerFile: 20 * MEBIBYTE,
@@ -69,7 +71,7 @@ export class LogWriter {
     const text = this.takeQueued()
     if (!text || !this.file) return
     try {
-      appendFileSync(this.file.path, text)
+      appendFileSync(this.file.path, text, OWNER_ONLY)
       this.failureCount = 0
     } catch (error) {
       this.countFailure(WRITE_FAILURE, error)
@@ -118,7 +120,7 @@ export class LogWriter {
     this.isAppending = true
     while (this.queued && this.file) {
       try {
-        await appendFile(this.file.path, this.takeQueued())
+        await appendFile(this.file.path, this.takeQueued(), OWNER_ONLY)
         this.failureCount = 0
       } catch (error) {
         this.countFailure(WRITE_FAILURE, error)

@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { app } from 'electron'
 import type { ConfigLayer } from '../../shared/config/config.ts'
 import type { LogLevel, LogRecord } from '../../shared/ipc/logging.ts'
+import { redactReportFields } from '../../shared/redaction/redactReport.ts'
 import { LogWriter } from './LogWriter.ts'
 import { createLogRecord, formatLogRecord } from './logRecord.ts'
 import { RecentLogBuffer } from './RecentLogBuffer.ts'
@@ -31,7 +32,7 @@ export function logConfigOverrides({ migrations: _applied, ...changed }: ConfigL
   const summary =
     Object.keys(changed).length === 0
       ? 'No settings changed from their defaults'
-      : `Settings changed from their defaults: ${JSON.stringify(changed)}`
+      : `Settings changed from their defaults: ${JSON.stringify(redactReportFields(changed))}`
   writeMainLog('INFO', 'config', summary)
 }
 

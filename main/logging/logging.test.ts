@@ -47,7 +47,13 @@ test('the console and crashes reach the main log, without colours or secrets', (
   console.warn('\x1b[31m%s\x1b[0m\nsecond line', 'red', { f1rvAPISecret: 'abc' })
   console.debug('x'.repeat(16_001))
   logConfigOverrides({ migrations: ['a'] })
-  logConfigOverrides({ f1rvAPISecret: 'two words', devMode: true })
+  logConfigOverrides({
+    f1rvAPISecret: 'two words',
+    devMode: true,
+    installId: 'abc',
+    clearKeys: { abc: 'def' },
+    f1tvOverrideHeaders: { all: { cookie: 'abc' } },
+  })
   app.emit(
     'child-process-gone',
     {},
@@ -59,7 +65,7 @@ test('the console and crashes reach the main log, without colours or secrets', (
     "    second line { f1rvAPISecret: '[redacted]' }",
     `DEBUG main         ${'x'.repeat(16_000)} [truncated 1 chars]`,
     'INFO  config       No settings changed from their defaults',
-    'INFO  config       Settings changed from their defaults: {"f1rvAPISecret":"[redacted]","devMode":true}',
+    'INFO  config       Settings changed from their defaults: {"f1rvAPISecret":"[redacted]","devMode":true,"installId":"REDACTED","clearKeys":"REDACTED","f1tvOverrideHeaders":"REDACTED"}',
     'ERROR main         Child process gone: Utility (lt-engine) reason=crashed exitCode=9',
   ])
 })

@@ -79,6 +79,12 @@ test('a page that opens behind the settings closes them', async () => {
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 })
 
+test('the page view of a stream names neither its address nor its token', async () => {
+  await openWindow({ route: '/play/https://cdn.example/hunter2/live.mpd?sig=hunter2' })
+  const address = `${location.origin}/play#/play`
+  expect(queuedEvents('page_view')).toMatchObject([{ page_path: '/play', page_location: address }])
+})
+
 test('page views wait in the queue, and the tag loads once, only after consent', async () => {
   Object.assign(services, { analyticsMeasurementId: 'G-1', analyticsTagLoader: 'about:blank' })
   onTestFinished(() => void Object.assign(services, { analyticsMeasurementId: undefined }))

@@ -43,6 +43,8 @@ const RULES: readonly (readonly [match: RegExp, replacement: string])[] = [
   [quotedValue([...TOKENS, ...SECRETS]), '$1[redacted]'],
   [bareValue([...TOKEN_NAMES, ...SECRETS]), '$1[redacted]'],
   [/\/pa_[\w%-]+/g, '/pa_[redacted]'],
+  // On Windows the name of a home folder can hold blanks and apostrophes.
+  [/[A-Z]:[/\\]+Users[/\\]+[^"/\\:;|=,+*?<>\n]+[/\\]+/gi, '~/'],
   // A path that was printed as JSON has its backslashes doubled.
   [/(?:[A-Za-z]:)?(?:\/|\\{1,2})Users(?:\/|\\{1,2})[^/\\\s"']+(?:\/|\\{1,2})/g, '~/'],
   [/[/\\]home[/\\][^/\\\s"']+[/\\]/g, '~/'],

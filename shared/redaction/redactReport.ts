@@ -23,9 +23,10 @@ export function redactReportFields(fields: object): Record<string, unknown> {
 
 /** Removes tokens, the queries of addresses and the user's name in paths. */
 export function redactReportText(text: string): string {
-  return redactLogText(String(redactValue(text)))
-    .replace(/(https?:\/\/[^\s"'?]+\?)[^\s"']+/gi, '$1[redacted]')
-    .replace(/[a-z]:\\+Users\\+[^\\\n]+\\+/gi, '~/')
+  return redactLogText(String(redactValue(text))).replace(
+    /(https?:\/\/[^\s"'?]+\?)[^\s"']+/gi,
+    '$1[redacted]',
+  )
 }
 
 function redactField(key: string, value: unknown): unknown {

@@ -35,6 +35,7 @@ test.each([
   ],
   ['https://api.example/v2/drivers', 'https://api.example/v2/drivers'],
   [String.raw`C:\Users\ann\log /Users/bo/log /home/cy/log`, '~/log ~/log ~/log'],
+  [String.raw`'C:\Users\Bob Smith\log' '"C:\\Users\\Di O'Shea\\log"'`, `'~/log' '"~/log"'`],
   ['[secret-storage] no secret store was found', '[secret-storage] no secret store was found'],
 ])('the log text %s', (text, expected) => {
   expect(redactLogText(text)).toBe(expected)

@@ -29,8 +29,12 @@ export function AnalyticsTracker() {
   return null
 }
 
-/** The tag knows nothing of hash routes, so the route is also given as the address's own path. */
-function describePage(pathname: string, search: string) {
+/**
+ * The tag knows nothing of hash routes, so the route is also given as the address's own path. The Play page's route
+ * holds the address of a stream, which can contain its token, so only the page is named.
+ */
+function describePage(route: string, query: string) {
+  const [pathname, search] = /^\/play\//i.test(route) ? ['/play', ''] : [route, query]
   const path = pathname + search
   const address = Object.assign(new URL(window.location.href), { pathname, search, hash: path })
   return { page_location: address.href, page_path: path }
