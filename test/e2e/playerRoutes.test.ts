@@ -275,6 +275,24 @@ describe.concurrent('the default page', () => {
     context.expect(requests.map(({ status }) => status)).toEqual([500, 404])
   })
 
+  test('waits for what a live stream lacks for a moment', async (context) => {
+    const page = await open(context, '/player', 'live', 1012)
+    await readPicture(page)
+    await playsBeyond(page, await readPosition(page))
+    for (const path of ['/1012/.*\\.m4s', '/1012/.*playlist']) {
+      const fault = { service: 'video', path, type: 'refuse', status: 404, times: 2 } as const
+      await weekend.control.addFault(fault)
+    }
+    const countRefusals = async () => {
+      const requests = await weekend.control.getRequests({ service: 'video', path: '/1012/' })
+      return requests.filter(({ status }) => status === 404).length
+    }
+    await context.expect.poll(countRefusals).toBe(4)
+    // Further than any buffer that it had by then.
+    await playsBeyond(page, (await readPosition(page)) + 20)
+    context.expect(await page.getByRole('dialog').count()).toBe(0)
+  })
+
   test('pans an on-board stream, as its debug panel shows', async (context) => {
     const page = await open(context, '/player', 'recorded', 1010)
     await playsBeyond(page, 0)

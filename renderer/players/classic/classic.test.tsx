@@ -12,7 +12,9 @@ import { readTimelineStart } from './engine/timeline.ts'
 import { getFrameTarget } from './frames.ts'
 import { captureSyncOffsets } from './staffCaptures.ts'
 
-test.each<[status: number | undefined, attempt: number, random: number, delayMs?: number]>([
+type Status = number | undefined
+
+test.each<[Status, attempt: number, random: number, delayMs?: number, isOnAir?: boolean]>([
   [500, 1, 0, 750],
   [undefined, 3, 0.9999, 9249],
   [401, 10, 0.5, 15_000],
@@ -20,9 +22,16 @@ test.each<[status: number | undefined, attempt: number, random: number, delayMs?
   [403, 1, 0.5, undefined],
   [404, 1, 0.5, undefined],
   [429, 1, 0.5, undefined],
-])('status %s at attempt %i (random %f) is retried after %s ms', (status, attempt, random, ms) => {
-  expect(decideRetry({ requestType: 'SEGMENT', status, attempt }, 10, random)).toBe(ms)
-})
+  [404, 11, 0.5, 2000, true],
+  [403, 1, 0.5, undefined, true],
+  [500, 11, 0.5, undefined, true],
+])(
+  'status %s at attempt %i (random %f) is retried after %s ms',
+  (status, attempt, random, ms, isOnAir = false) => {
+    const request = { requestType: 'SEGMENT', status, attempt, isOnAir }
+    expect(decideRetry(request, 10, random)).toBe(ms)
+  },
+)
 
 test.each([
   [1.01, -1, 50, 0.98],

@@ -97,7 +97,6 @@ export function SdkVideoPlayer(props: SdkVideoPlayerProps) {
 
   function createEngine(instance: OpenPlayerInstance, signal: AbortSignal): void {
     instance.player.getNetworkingEngine()?.registerRequestFilter(createRequestFilter(source))
-    signal.addEventListener('abort', installRetries(config.maxStreamingRetries))
     signal.addEventListener('abort', () => setEngine(null))
     keepSubtitleSettings(instance.player)
 
@@ -105,6 +104,8 @@ export function SdkVideoPlayer(props: SdkVideoPlayerProps) {
     const lowLatency = playFromStart ? undefined : { targetLatency, precision }
     const isResumed = resumeAt !== undefined
     const created = new SdkPlayer(instance, { source, lowLatency, isResumed, signal })
+    const isOnAir = () => created.isReady() && created.isLive()
+    signal.addEventListener('abort', installRetries(config.maxStreamingRetries, isOnAir))
     created.listen(() => ({
       onAudioAdded({ lang }) {
         const preferred = pickSdkAudioTrack(created.getAvailableAudio(), priority)

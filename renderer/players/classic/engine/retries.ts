@@ -14,23 +14,29 @@ export interface FailedRequest {
   readonly status?: number
   /** Counts from 1. */
   readonly attempt: number
+  /** A live stream is playing, so what it lacks now may come in a moment. */
+  readonly isOnAir: boolean
 }
 
 const { HttpFetchPlugin, NetworkingEngine } = shaka.net
 const { Category, Code, Severity } = shaka.util.Error
 
 const SCHEMES = ['http', 'https']
-const MISSING_OR_FORBIDDEN = [403, 404]
+const MISSING = 404
+const MISSING_OR_FORBIDDEN = [403, MISSING]
+const STREAM_REQUESTS = ['MANIFEST', 'SEGMENT']
+const MISSING_DELAY_MS = 2000
 
 /** Returns how long to wait before repeating a failed request, or `undefined` to give it up. */
 export function decideRetry(
-  { requestType, status, attempt }: FailedRequest,
+  { requestType = '', status, attempt, isOnAir }: FailedRequest,
   maxRetries: number,
   random = Math.random(),
 ): number | undefined {
   if (status && MISSING_OR_FORBIDDEN.includes(status)) {
     console.warn(`[player] Received HTTP status ${status} for ${requestType} request`)
-    return undefined
+    const mayComeYet = isOnAir && status === MISSING && STREAM_REQUESTS.includes(requestType)
+    return mayComeYet ? MISSING_DELAY_MS : undefined
   }
   // Repeating it would count as yet another open stream.
   if (status && isConcurrencyRefusal({ status })) return undefined
@@ -46,10 +52,10 @@ export function decideRetry(
  * Puts the page's media requests under `decideRetry`. The package's own back-off has no upper limit
  * and can't be replaced, so the requests are repeated below it, in the transport.
  */
-export function installRetries(maxRetries: number): Remover {
+export function installRetries(maxRetries: number, isOnAir: () => boolean): Remover {
   const fetchWithRetries: shaka.extern.SchemePlugin = (...request) => {
     const aborting = new AbortController()
-    const response = repeat(request, maxRetries, aborting.signal)
+    const response = repeat(request, maxRetries, isOnAir, aborting.signal)
     return new shaka.util.AbortableOperation(response, async () => aborting.abort())
   }
   // Without progress support the package sets no timer of its own across all attempts.
@@ -67,10 +73,12 @@ function setTransport(plugin: shaka.extern.SchemePlugin, supportsProgress: boole
 async function repeat(
   request: Parameters<shaka.extern.SchemePlugin>,
   maxRetries: number,
+  isOnAir: () => boolean,
   signal: AbortSignal,
 ): Promise<shaka.extern.Response> {
   const requestType = getRequestTypeName(request[2])
-  for (let attempt = 1; ; attempt += 1) {
+  let attempt = 1
+  while (true) {
     const operation = HttpFetchPlugin.parse(...request)
     signal.addEventListener('abort', () => operation.abort())
     try {
@@ -78,7 +86,7 @@ async function repeat(
     } catch (error) {
       if (signal.aborted || !isEngineError(error)) throw error
       const status = getRefusedResponse(error)?.status
-      const delayMs = decideRetry({ requestType, status, attempt }, maxRetries)
+      const delayMs = decideRetry({ requestType, status, attempt, isOnAir: isOnAir() }, maxRetries)
       if (delayMs === undefined) {
         // The package would repeat a request whose error is marked recoverable.
         error.severity = Severity.CRITICAL
@@ -86,6 +94,8 @@ async function repeat(
       }
       await wait(delayMs, signal)
       console.warn(`[player] Retrying ${requestType} request (${attempt} attempt(s))`)
+      // The host has answered, so waiting for a missing segment uses up none of the attempts.
+      if (status !== MISSING) attempt += 1
     }
   }
 }
