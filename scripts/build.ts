@@ -54,6 +54,18 @@ const playerWithRetriedPlaylists = patchPackage(
 )
 
 /**
+ * A stream whose quality changes right after a seek, while its buffer is still being cleared, is left out for good: its
+ * update finds the clearing under way and gives up, but stays noted as pending (`updateTimer`, here "qb"), so no other
+ * is scheduled. The picture or the sound then stands still without an error.
+ */
+const playerWithUpdatesAfterClearing = patchPackage(
+  'player-with-updates-after-clearing',
+  /shaka-player\/dist\/shaka-player\.ui-es2021\.js$/,
+  /if\(!b\.Ua&&b\.qb!=null&&!b\.Qb\)(?=if\(b\.qb=null,)/,
+  'if(b.Ua||b.Qb)b.qb=null;$&',
+)
+
+/**
  * The engine may use modules of main/ that can do without the main process. Lint sees one file at
  * a time, so only the whole graph can tell whether they do.
  */
@@ -202,6 +214,7 @@ export function buildConfig(outDir: string): InlineConfig {
       selfContainedHubClient,
       playerStylesWithoutFont,
       playerWithRetriedPlaylists,
+      playerWithUpdatesAfterClearing,
       engineWithoutElectron,
     ],
     builder: {},

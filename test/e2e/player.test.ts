@@ -166,6 +166,23 @@ describe.concurrent('a feed in its window', () => {
     await playsOn(page, 600)
   })
 
+  test('goes on when its quality changes while a seek still clears its buffer', async (context) => {
+    const page = await openFeed(context, 'recorded', 1011)
+    await playsOn(page)
+    await page.evaluate(() => {
+      const { remove } = SourceBuffer.prototype
+      SourceBuffer.prototype.remove = function (...range) {
+        setTimeout(() => remove.apply(this, range), 500)
+      }
+      player.configure('abr.enabled', false)
+      const other = player.getVideoTracks().find(({ active }) => !active)
+      const change = () => setTimeout(() => other && player.selectVideoTrack(other), 100)
+      document.querySelector('video')?.addEventListener('seeking', change, { once: true })
+    })
+    await seekTo(page, 600)
+    await playsOn(page, 600)
+  })
+
   test('gets the sound of a new language whose playlist could not be fetched at first', async (context) => {
     const page = await openFeed(context, 'live', 1008)
     await playsOn(page)
