@@ -2,7 +2,11 @@ import { randomUUID } from 'node:crypto'
 import { constants } from 'node:fs'
 import { copyFile, glob, link, mkdir, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
+import { sleep } from '../shared/deadline.ts'
 import { isRecord } from '../shared/records.ts'
+
+const REFUSALS: readonly unknown[] = ['EACCES', 'EBUSY', 'EPERM']
+const RENAME_PAUSES_MS = [20, 100, 300, 600]
 
 /** Writes a file, and its folder, so that a reader or a crash finds the old content or the new. */
 export async function replaceFile(
@@ -14,11 +18,24 @@ export async function replaceFile(
   const temporaryPath = `${path}.${randomUUID()}.tmp`
   try {
     await writeFile(temporaryPath, content, { mode, flush: true })
-    await rename(temporaryPath, path)
+    await renameOnceFree(temporaryPath, path)
   } catch (error) {
     await rm(temporaryPath, { force: true })
     throw error
   }
+}
+
+/** Windows refuses to replace a file that a virus scanner or a backup has open, mostly for a moment. */
+export async function renameOnceFree(from: string, to: string): Promise<void> {
+  for (const pauseMs of RENAME_PAUSES_MS) {
+    try {
+      return await rename(from, to)
+    } catch (error) {
+      if (!isRecord(error) || !REFUSALS.includes(error.code)) throw error
+      await sleep(pauseMs)
+    }
+  }
+  await rename(from, to)
 }
 
 /** Keeps a JSON file that is about to be replaced: one slip in editing it must not cost all that it holds. */

@@ -6,7 +6,7 @@ import { defaultUserAgent } from '../shared/config/userAgent.ts'
 import { errorMessage } from '../shared/errors.ts'
 import { AppInfoChannel } from '../shared/ipc/appInfo.ts'
 import { ensureInstallId } from './config/installId.ts'
-import { fetchRemoteConfigBriefly, setRemoteConfigSource } from './config/remoteSource.ts'
+import { fetchRemoteConfigAtStart, setRemoteConfigSource } from './config/remoteSource.ts'
 import { globalConfig, logPassedOverSettings, removeDefaultConfig } from './config/store.ts'
 import { registerDeepLink } from './deepLinks/registration.ts'
 import { handleDeepLink } from './deepLinks/router.ts'
@@ -76,7 +76,7 @@ async function startServices(): Promise<void> {
   } catch (failure) {
     return exitAfterFailedReadiness(failure)
   }
-  await fetchRemoteConfigBriefly()
+  await fetchRemoteConfigAtStart(globalConfig.eol === true)
 
   logConfigOverrides(removeDefaultConfig(globalConfig))
   logPassedOverSettings()

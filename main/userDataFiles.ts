@@ -1,7 +1,8 @@
 import type { Stats } from 'node:fs'
-import { mkdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { app } from 'electron'
+import { renameOnceFree } from './files.ts'
 
 // Paths are relative to the user-data folder. What is made here can hold sign-ins, so only its owner may read it.
 
@@ -22,7 +23,7 @@ export function writeUserDataFile(relativePath: string, text: string): Promise<v
 }
 
 export function renameUserDataFile(from: string, to: string): Promise<void> {
-  return rename(getUserDataPath(from), getUserDataPath(to))
+  return renameOnceFree(getUserDataPath(from), getUserDataPath(to))
 }
 
 /** A missing file is no error. */

@@ -52,17 +52,35 @@ export function withoutDefaults(layer: ConfigLayer, remote: OtaConfigLayers): Co
   return filterLayer(withoutAbsent(layer), (key, value) => !isDeepEqual(value, defaults[key]))
 }
 
+/** What turns one layer into the other when it is laid over it; `undefined` removes an entry. */
+export function changedEntries(from: ConfigLayer, to: ConfigLayer): ConfigLayer {
+  const removed = Object.keys(from).map((key) => [key, undefined])
+  return filterLayer(
+    { ...Object.fromEntries(removed), ...to },
+    (key, value) => !isDeepEqual(value, from[key]),
+  )
+}
+
 export function withoutAbsent(layer: ConfigLayer): ConfigLayer {
   return filterLayer(layer, (_key, value) => value !== undefined)
 }
 
 /** An answer whose layers are records, and can't set the id of this installation. */
 export function sanitizeAnswer(answer: OtaConfigResponse): OtaConfigResponse {
+  return withoutRemoteSetting(answer, 'installId')
+}
+
+/** An answer whose layers are records without that setting. */
+export function withoutRemoteSetting(
+  answer: OtaConfigResponse,
+  omitted: keyof Config,
+): OtaConfigResponse {
   const { default_config, override_config, ...rest } = answer
+  const omit = (layer: ConfigLayer) => filterLayer(layer, (key) => key !== omitted)
   return {
     ...rest,
-    ...(isRecord(default_config) && { default_config: withoutInstallId(default_config) }),
-    ...(isRecord(override_config) && { override_config: withoutInstallId(override_config) }),
+    ...(isRecord(default_config) && { default_config: omit(default_config) }),
+    ...(isRecord(override_config) && { override_config: omit(override_config) }),
   }
 }
 
@@ -74,10 +92,6 @@ function usableUserLayer(layer: ConfigLayer): ConfigLayer {
 function fitLayer(layer: ConfigLayer): ConfigLayer {
   const entries = Object.entries(layer).map(([key, value]) => [key, fitToSetting(key, value)])
   return withoutAbsent(Object.fromEntries(entries))
-}
-
-function withoutInstallId(layer: ConfigLayer): ConfigLayer {
-  return filterLayer(layer, (key) => key !== 'installId')
 }
 
 function filterLayer(

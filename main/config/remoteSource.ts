@@ -25,11 +25,12 @@ export async function fetchRemoteConfig(): Promise<OtaConfigResponse | undefined
 /**
  * Fetches, but waits only until the first host has answered or failed, and 5 s at most: without a
  * network the other hosts take minutes. The fetch goes on, and its answer applies when it comes.
+ * A version that was retired at the last start waits for every host, as one may have taken that back.
  */
-export async function fetchRemoteConfigBriefly(): Promise<void> {
+export async function fetchRemoteConfigAtStart(isRetired: boolean): Promise<void> {
   const { promise: waited, resolve: goOn } = Promise.withResolvers<void>()
-  const timer = setTimeout(goOn, STARTUP_WAIT_MS)
-  Promise.resolve(source?.(goOn))
+  const timer = isRetired ? undefined : setTimeout(goOn, STARTUP_WAIT_MS)
+  Promise.resolve(source?.(isRetired ? undefined : goOn))
     .catch((error) => console.error('[config] could not fetch the remote configuration:', error))
     .finally(goOn)
   await waited

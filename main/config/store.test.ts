@@ -1,10 +1,11 @@
-import { mkdir, readdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, readFile, rename, rm, stat, symlink, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Config, OtaConfigResponse } from '../../shared/config/config.ts'
 import { defaultConfig } from '../../shared/config/defaultConfig.ts'
 import { ConfigChannel } from '../../shared/ipc/config.ts'
 import {
+  app,
   ask,
   handledChannels,
   openPage,
@@ -24,7 +25,8 @@ beforeEach(async () => {
 
 async function start(files: { user?: string; remote?: OtaConfigResponse } = {}) {
   if (files.user !== undefined) await writeFile(pathOf('config.json'), files.user)
-  if (files.remote) await writeFile(pathOf('config.ota.json'), JSON.stringify(files.remote))
+  const remote = { ...files.remote, appVersion: app.getVersion() }
+  if (files.remote) await writeFile(pathOf('config.ota.json'), JSON.stringify(remote))
   await restartMainProcess()
   return import('./store.ts')
 }
@@ -165,15 +167,80 @@ test.each([
   expect(await stored()).toEqual({ devMode: true })
 })
 
-test('a change that cannot be written fails, holds for this run and does not block the next', async () => {
-  const store = await start()
+test('a change that cannot be written fails, but holds and is written with the next', async () => {
+  const store = await start({ user: '{"units":"british","playFromStart":true}' })
+  await rm(pathOf('config.json'))
   await mkdir(pathOf('config.json'))
-  await expect(store.updateConfig({ devMode: true })).rejects.toThrow()
-  expect(store.globalConfig.devMode).toBe(true)
+  await expect(store.updateConfig({ devMode: true, units: undefined })).rejects.toThrow()
 
   await rm(pathOf('config.json'), { recursive: true })
-  await store.updateConfig({ units: 'british' })
-  expect(await stored()).toEqual({ units: 'british' })
+  await writeFile(pathOf('config.json'), '{"units":"british","openPlayerLimit":4}')
+  await store.setOTAConfig({})
+  const expected = { openPlayerLimit: 4, devMode: true }
+  expect(store.globalConfig).toEqual({ ...defaultConfig, ...expected })
+  expect([await store.getConfig(), await store.readRawConfig()]).toEqual([
+    store.globalConfig,
+    expected,
+  ])
+
+  await store.updateConfig({ baseTargetLatency: 20 })
+  expect(await stored()).toEqual({ ...expected, baseTargetLatency: 20 })
+})
+
+describe('while the system refuses to read the file', () => {
+  const path = pathOf('config.json')
+  const aside = pathOf('aside.json')
+
+  async function lock(): Promise<void> {
+    await rename(path, aside)
+    // A link to itself can't be read, but it can be replaced.
+    await symlink(path, path)
+  }
+
+  test('a running application goes on with the settings that it has', async () => {
+    const store = await start({ user: '{"units":"british"}' })
+    await lock()
+    await store.setOTAConfig({ default_config: { openPlayerLimit: 4 } })
+    expect(store.globalConfig).toEqual({ ...defaultConfig, units: 'british', openPlayerLimit: 4 })
+    expect(await store.getConfig()).toEqual(store.globalConfig)
+
+    await store.updateConfig({ devMode: true })
+    expect(await stored()).toEqual({ units: 'british', devMode: true })
+  })
+
+  test('a start writes nothing over it, and takes the settings over once it can', async () => {
+    await writeFile(path, '{"units":"british","playFromStart":true}')
+    await lock()
+    const store = await start()
+    const page = openPage()
+    await expect(store.updateConfig({ units: 'imperial' })).rejects.toThrow("can't be read")
+    expect(await store.isConfigFileIntact()).toBe(false)
+
+    await rename(aside, path)
+    const expected = { units: 'imperial', playFromStart: true }
+    expect(await store.readRawConfig()).toEqual(expected)
+    expect(page.webContents.received(ConfigChannel.CHANGE).at(-1)).toEqual({
+      ...defaultConfig,
+      ...expected,
+    })
+    await store.updateConfig({ devMode: true })
+    expect(await stored()).toEqual({ ...expected, devMode: true })
+  })
+})
+
+test('a stored end of life counts only for the version that it was made for', async () => {
+  const answer = { default_config: { eol: true }, override_config: { eol: true, devMode: true } }
+  const startAs = async (version: string) => {
+    vi.spyOn(app, 'getVersion').mockReturnValue(version)
+    return (await start()).globalConfig
+  }
+  await (await start()).setOTAConfig(answer)
+
+  expect(await startAs('2.12.0')).toMatchObject({ eol: true, devMode: true })
+  expect(await startAs('2.12.1')).toEqual({ ...defaultConfig, devMode: true })
+  await writeFile(pathOf('config.ota.json'), JSON.stringify(answer))
+  expect(await startAs('2.12.0')).toEqual({ ...defaultConfig, devMode: true })
+  vi.restoreAllMocks()
 })
 
 test('remote answers never set the install id, and a layer that one lacks lasts for the run', async () => {
@@ -186,7 +253,10 @@ test('remote answers never set the install id, and a layer that one lacks lasts 
   store.onMainConfigChange(listener)
 
   await store.setOTAConfig({ override_config: { installId: 'theirs', units: 'imperial' } })
-  expect(await stored('config.ota.json')).toEqual({ override_config: { units: 'imperial' } })
+  expect(await stored('config.ota.json')).toEqual({
+    appVersion: '2.12.0',
+    override_config: { units: 'imperial' },
+  })
   await store.setOTAConfig({ default_config: {} })
 
   expect(store.globalConfig).toMatchObject({ installId: 'mine', units: 'imperial' })

@@ -1,3 +1,4 @@
+import { app } from 'electron'
 import type {
   Config,
   ConfigLayer,
@@ -20,6 +21,7 @@ import {
 } from './configFiles.ts'
 import {
   applyAnswer,
+  changedEntries,
   describePassedOver,
   mergeLayers,
   NO_REMOTE_LAYERS,
@@ -27,6 +29,7 @@ import {
   usableRemoteLayers,
   withoutAbsent,
   withoutDefaults,
+  withoutRemoteSetting,
 } from './layers.ts'
 import { fetchRemoteConfig } from './remoteSource.ts'
 
@@ -43,35 +46,40 @@ const listeners = new Set<() => void>()
 const loggedLines = new Set<string>()
 
 /** The last accepted remote answer; after a restart, the one of the run before. */
-export let globalOtaConfig: OtaConfigResponse = sanitizeAnswer(readOtaFileSync())
+export let globalOtaConfig: OtaConfigResponse = readStoredAnswer()
 
 let fetchedLayers: OtaConfigResponse = {}
-let userLayer: ConfigLayer = layerToRead(readUserFileSync())
+/** The user's file when it was last read or written. */
+let knownFile = readUserFileSync()
+/** The entries of the changes that couldn't be written. They hold over the file until a write succeeds. */
+let unsavedChange: ConfigLayer = {}
+let userLayer: ConfigLayer = layerToRead(knownFile)
 
 /** The merged settings. Replaced on every change, never changed in place. */
 export let globalConfig: Config = mergeLayers(getOTAConfigLayers(), userLayer)
 
 /** The merged settings as the user's file has them now; the built-in ones while there is no file. */
 export async function getConfig(): Promise<Config> {
-  const file = await inTurn(readUserFile)
-  if (file.state === 'missing') return defaultConfig
+  const file = await inTurn(readCurrentFile)
+  if (file.state === 'missing' && !file.layer) return defaultConfig
   return mergeLayers(getOTAConfigLayers(), layerToRead(file))
 }
 
 /** The user's own choices; none when the file is missing or can't be read. */
 export async function readRawConfig(): Promise<ConfigLayer> {
-  return (await inTurn(readUserFile)).layer ?? {}
+  return (await inTurn(readCurrentFile)).layer ?? {}
 }
 
-/** False when the user's file exists and doesn't parse. */
+/** False when the user's file exists but doesn't parse, or has been locked since the start. */
 export async function isConfigFileIntact(): Promise<boolean> {
-  const { state } = await inTurn(readUserFile)
+  const { state } = await inTurn(readCurrentFile)
   return state === 'intact' || state === 'missing'
 }
 
 /** True when the user's file may hold settings that can't be read. An empty file holds none. */
 export async function isConfigFileUnreadable(): Promise<boolean> {
-  return (await inTurn(readUserFile)).state === 'unreadable'
+  const { state } = await inTurn(readCurrentFile)
+  return state === 'malformed' || state === 'locked'
 }
 
 export function getOTAConfigLayers(): OtaConfigLayers {
@@ -136,8 +144,8 @@ export async function forgetUserSetting(key: keyof Config, value: unknown): Prom
 export function setOTAConfig(answer: OtaConfigResponse): Promise<void> {
   return inTurn(async () => {
     const accepted = sanitizeAnswer(answer)
-    await writeOtaFile(accepted)
-    const file = await readUserFile()
+    await writeOtaFile({ ...accepted, appVersion: app.getVersion() })
+    const file = await readCurrentFile()
 
     const before = [globalConfig, getOTAConfigLayers()]
     globalOtaConfig = accepted
@@ -169,23 +177,60 @@ function emitMainConfigChange(): void {
 /** Resolves once the file is written, with the fetch of the remote configuration if the change started one. */
 async function changeUserLayer(change: (stored: ConfigLayer) => ConfigLayer) {
   const needsRefetch = await inTurn(async () => {
-    const file = await readUserFile()
+    const { layer: stored = {} } = await readCurrentFile()
     const before = globalConfig
-    applyUserLayer(change(file.layer ?? {}))
+    const layer = change(stored)
     // Windows don't wait for the disk: a change that can't be written still holds for this run.
-    broadcastToAllWindows(ConfigChannel.CHANGE, globalConfig)
-    emitMainConfigChange()
-    await writeUserFile(userLayer, file)
+    announceUserLayer(layer)
+    unsavedChange = changedEntries(knownFile.layer ?? {}, layer)
+    if (knownFile.state === 'locked') {
+      throw new Error('"config.json" can\'t be read, and writing it would lose what it holds')
+    }
+    await writeUserFile(layer, knownFile)
+    knownFile = { state: 'intact', layer }
+    unsavedChange = {}
     return reloadOtaConfigKeys.some((key) => !isDeepEqual(before[key], globalConfig[key]))
   })
   // Outside the queue: the fetch can take minutes, and needs the queue itself.
   return { refetch: needsRefetch ? fetchRemoteConfig() : undefined }
 }
 
+/**
+ * The user's file with the changes that couldn't be written. While the system refuses to read it, it
+ * counts as it was before.
+ */
+async function readCurrentFile(): Promise<UserFile> {
+  const file = await readUserFile()
+  if (file.state !== 'locked') {
+    const wasLocked = knownFile.state === 'locked'
+    knownFile = file
+    if (wasLocked) announceUserLayer(layerToRead(withUnsavedChange(file)))
+  }
+  return withUnsavedChange(knownFile)
+}
+
+function withUnsavedChange(file: UserFile): UserFile {
+  if (Object.keys(unsavedChange).length === 0) return file
+  return { ...file, layer: withoutAbsent({ ...file.layer, ...unsavedChange }) }
+}
+
+function announceUserLayer(layer: ConfigLayer): void {
+  applyUserLayer(layer)
+  broadcastToAllWindows(ConfigChannel.CHANGE, globalConfig)
+  emitMainConfigChange()
+}
+
 function applyUserLayer(layer: ConfigLayer): void {
   userLayer = layer
   globalConfig = mergeLayers(getOTAConfigLayers(), layer)
   logPassedOverSettings()
+}
+
+/** The maker retires one version, and the user may have updated since the answer came. */
+function readStoredAnswer(): OtaConfigResponse {
+  const { appVersion, ...answer } = readOtaFileSync()
+  const stored = sanitizeAnswer(answer)
+  return appVersion === app.getVersion() ? stored : withoutRemoteSetting(stored, 'eol')
 }
 
 function getReceivedLayers(): OtaConfigLayers {

@@ -33,7 +33,7 @@ export const commandLineSwitches = new Map<string, string>()
 export const app = Object.assign(new EventEmitter(), {
   isPackaged: false,
   getName: () => 'Ravelton',
-  getVersion: () => '2.12.0',
+  getVersion: (): string => '2.12.0',
   getPath: (name: string) => (name === 'userData' ? userDataDir : join(userDataDir, name)),
   getAppPath: () => join(userDataDir, 'app'),
   whenReady: async () => {},

@@ -2,7 +2,7 @@ import type { PropsWithChildren } from 'react'
 import { AppThemeProvider } from './AppThemeProvider.tsx'
 import { LocaleProvider } from './LocaleProvider.tsx'
 import { NotificationQueue } from './notifications.tsx'
-import { ConfigProvider } from './useConfig.tsx'
+import { ConfigProvider, FailedSaveNotice } from './useConfig.tsx'
 import { WatchPartyProvider } from './useWatchPartyKeys.tsx'
 
 /** What every screen relies on. Nothing shows until the main process has answered the outer two. */
@@ -12,7 +12,10 @@ export function AppProviders({ children }: PropsWithChildren) {
       <WatchPartyProvider>
         <LocaleProvider>
           <AppThemeProvider>
-            <NotificationQueue>{children}</NotificationQueue>
+            <NotificationQueue>
+              <FailedSaveNotice />
+              {children}
+            </NotificationQueue>
           </AppThemeProvider>
         </LocaleProvider>
       </WatchPartyProvider>

@@ -1,7 +1,13 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react'
 import { expect, test } from 'vitest'
+import { ConfigChannel } from '../../../shared/ipc/config.ts'
 import { renderPage } from '../../../test/support/pages.tsx'
 import { useConfig } from './useConfig.tsx'
+
+function SaveButton() {
+  const { updateConfig } = useConfig()
+  return <button type="button" onClick={() => updateConfig({ devMode: true }).catch(() => {})} />
+}
 
 function AddThree() {
   const { updateConfig } = useConfig()
@@ -12,6 +18,14 @@ function AddThree() {
   }
   return <button type="button" onClick={add} />
 }
+
+test('a change that could not be saved is told, once for several', async () => {
+  const refuse = () => Promise.reject(new Error('no space left on device'))
+  await renderPage(<SaveButton />, { answers: { [ConfigChannel.UPDATE]: refuse } })
+  fireEvent.click(screen.getByRole('button'))
+  fireEvent.click(screen.getByRole('button'))
+  await screen.findByText(/couldn't be saved.*: no space left on device$/)
+})
 
 test('quick changes take turns, each from the result of the one before', async () => {
   const { main } = await renderPage(<AddThree />, { config: { fiaSeries: ['f1'] } })

@@ -1,13 +1,18 @@
-import { createContext, type PropsWithChildren, useContext, useMemo } from 'react'
+import { createContext, type PropsWithChildren, useContext, useEffect, useMemo } from 'react'
 import type { Config } from '../../../shared/config/config.ts'
 import { defaultConfig } from '../../../shared/config/defaultConfig.ts'
+import { errorMessage } from '../../../shared/errors.ts'
 import { ConfigChannel } from '../../../shared/ipc/config.ts'
 import { createTaskQueue } from '../../../shared/taskQueue.ts'
+import { useNotifications } from './notifications.tsx'
 import { type MainProcessValue, useMainProcessValue } from './useMainProcessValue.ts'
+
+const FAILURE_SHOWN_MS = 8000
 
 type ConfigUpdate = Partial<Config> | ((config: Config) => Partial<Config>)
 
 const inTurn = createTaskQueue()
+const failedSaves = new EventTarget()
 
 export const CONFIG_SOURCE: MainProcessValue<Config> = {
   name: 'the configuration',
@@ -40,10 +45,34 @@ async function updateConfig(update: ConfigUpdate): Promise<void> {
     const change = typeof update === 'function' ? update(await config.get()) : update
     return { answer: config.update(change) }
   })
-  await answer
+  await answer.catch(reportFailedSave)
 }
 
 /** Replaces everything that the user has set. */
 async function setConfig(config: Partial<Config>): Promise<void> {
-  await window.f1rv.config.set(config)
+  await window.f1rv.config.set(config).catch(reportFailedSave)
+}
+
+/** Has the user told, then fails as the request did. */
+export function reportFailedSave(error: unknown): never {
+  failedSaves.dispatchEvent(new CustomEvent('failure', { detail: errorMessage(error) }))
+  throw error
+}
+
+/** Tells of each change that this window made and that couldn't be written: it looks saved until the next start. */
+export function FailedSaveNotice() {
+  const { enqueue } = useNotifications()
+  useEffect(() => {
+    let shownAt = -Infinity
+    function tell({ detail }: CustomEventInit<string>): void {
+      // A full disk fails every change, and the notices would queue up.
+      if (Date.now() - shownAt < FAILURE_SHOWN_MS) return
+      shownAt = Date.now()
+      const message = `Your change couldn't be saved and lasts only until you quit Ravelton: ${detail}`
+      enqueue(message, { variant: 'error', autoHideDuration: FAILURE_SHOWN_MS })
+    }
+    failedSaves.addEventListener('failure', tell)
+    return () => failedSaves.removeEventListener('failure', tell)
+  }, [enqueue])
+  return null
 }

@@ -1,6 +1,7 @@
 import Button from '@mui/material/Button'
 import type { ConfigLayer } from '../../../shared/config/config.ts'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
+import { reportFailedSave } from '../../main_window/kit/useConfig.tsx'
 import type { ConfigKey } from './nodes.ts'
 
 /** Only the reset button of a key's own row touches these. */
@@ -30,7 +31,7 @@ export function useResetSettings(): (target: ResetTarget, message: string) => Pr
         : undefined
     try {
       const snapshot = await window.f1rv.config.getRaw()
-      await window.f1rv.config.setRaw(withReset(snapshot, target))
+      await window.f1rv.config.setRaw(withReset(snapshot, target)).catch(reportFailedSave)
       enqueue(message, {
         autoHideDuration: UNDO_OFFERED_MS,
         action: (key) => (
@@ -66,7 +67,8 @@ function UndoResetButton(props: UndoResetButtonProps) {
     // "Undo" goes away with the focus. If the other button has gone too, this does nothing.
     pressedByKey?.focus()
     try {
-      await setRaw(target === RESET_ALL ? snapshot : withUndo(await getRaw(), snapshot, target))
+      const restored = target === RESET_ALL ? snapshot : withUndo(await getRaw(), snapshot, target)
+      await setRaw(restored).catch(reportFailedSave)
     } catch (error) {
       console.error("Couldn't undo the reset", error)
     }
