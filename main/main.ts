@@ -21,6 +21,7 @@ import { allowMainWindow, createMainWindow } from './navigation/mainWindow.ts'
 import { fetchAuthoritativeConfig } from './remoteConfig/fetchConfig.ts'
 import { startAuthoritiveConfigTimer } from './remoteConfig/refreshTimer.ts'
 import { setAppMenu } from './startup/appMenu.ts'
+import { requireWritableDataFolder } from './startup/dataFolder.ts'
 import { OZONE_SWITCH, shouldRelaunchUnderX11 } from './startup/displayServer.ts'
 import { installLifeCycleHandlers } from './startup/lifeCycle.ts'
 import { registerPageLinks } from './startup/pageLinks.ts'
@@ -57,6 +58,7 @@ async function start(): Promise<void> {
   registerDeepLink()
   installLifeCycleHandlers()
 
+  await requireWritableDataFolder()
   if (!(await acquireSingleInstanceLock())) return app.quit()
   void removeLeftoverFiles(app.getPath('userData'))
   void runMigrations()

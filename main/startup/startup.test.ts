@@ -1,4 +1,5 @@
-import { existsSync, mkdirSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { ConfigLayer } from '../../shared/config/config.ts'
@@ -7,6 +8,7 @@ import { app, commandLineSwitches, dialog, userDataDir } from '../../test/suppor
 import { pretendProcess } from '../../test/support/platform.ts'
 import { exitAfterFailedReadiness } from '../system/drmComponents.ts'
 import { relaunchApp } from '../system/relaunch.ts'
+import { requireWritableDataFolder } from './dataFolder.ts'
 import { shouldRelaunchUnderX11 } from './displayServer.ts'
 import { acquireSingleInstanceLock } from './singleInstance.ts'
 import { applyCommandLineSwitches } from './webEngine.ts'
@@ -96,6 +98,17 @@ test.each([
 
   expect(await outcome).toEqual(expected)
   expect(process.env.RV_RELAUNCH).toBeUndefined()
+})
+
+test('a data folder that takes no files is named to the user, from another folder', async () => {
+  await requireWritableDataFolder()
+  expect(readdirSync(userDataDir)).toEqual([])
+
+  const folder = join(userDataDir, 'missing')
+  vi.spyOn(app, 'getPath').mockImplementation((name) => (name === 'userData' ? folder : tmpdir()))
+  await expect(requireWritableDataFolder()).rejects.toThrow(`"${folder}"`)
+  const [[, substitute] = []] = app.setPath.mock.calls
+  rmSync(substitute, { recursive: true })
 })
 
 test('a relaunch leaves followed links behind, but hands on those that it is given', () => {

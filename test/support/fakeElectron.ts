@@ -35,6 +35,7 @@ export const app = Object.assign(new EventEmitter(), {
   getName: () => 'Ravelton',
   getVersion: (): string => '2.12.0',
   getPath: (name: string) => (name === 'userData' ? userDataDir : join(userDataDir, name)),
+  setPath: vi.fn(),
   getAppPath: () => join(userDataDir, 'app'),
   whenReady: async () => {},
   requestSingleInstanceLock: vi.fn(() => true),
