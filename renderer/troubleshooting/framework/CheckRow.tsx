@@ -54,6 +54,9 @@ export function CheckRow({
 
   useEffect(() => {
     onStateChange(key, status, isLoading, message, details)
+    if (!isLoading) return
+    // The maker's list of videos can lose one while it is checked, and a ticket waits until none is loading.
+    return () => onStateChange(key, status, false, message, details)
   }, [onStateChange, key, status, isLoading, message, details])
 
   return (
