@@ -89,7 +89,11 @@ test('the refresh follows a changed pace, and stops for good', async () => {
   await vi.advanceTimersByTimeAsync(1 + 2000)
   expect(source).toHaveBeenCalledTimes(3)
 
-  stop()
+  await setOTAConfig({ override_config: { otaConfigFetchInterval: 2 ** 31 } })
   await vi.advanceTimersByTimeAsync(200_000)
-  expect(source).toHaveBeenCalledTimes(3)
+  expect(source).toHaveBeenCalledTimes(4)
+
+  stop()
+  await vi.advanceTimersByTimeAsync(2 ** 31)
+  expect(source).toHaveBeenCalledTimes(4)
 })
