@@ -102,6 +102,11 @@ test.each<[key: keyof Config, given: unknown, used?: unknown]>([
   expect(warn.mock.calls).toEqual(Array(3).fill([expect.stringContaining(`"${key}" in`)]))
 })
 
+test('a channel id may be a number', async () => {
+  const layer = { f1tvTMEManifestDefaultChannelId: 1033 }
+  expect((await start({ user: JSON.stringify(layer) })).globalConfig).toMatchObject(layer)
+})
+
 test("the user's file can't retire the version", async () => {
   const store = await start({
     user: '{"eol":true,"eolRedirect":"https://other.example/"}',

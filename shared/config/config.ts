@@ -53,7 +53,7 @@ interface SettingsWithoutDefault {
   /** By video type. */
   f1tvPlayApiOverrideHeaders: Readonly<Record<string, Readonly<Record<string, string>>>>
   f1tvTMEManifestCacheEnabled: boolean
-  f1tvTMEManifestDefaultChannelId: string
+  f1tvTMEManifestDefaultChannelId: number | string
 
   // Players.
   /** Keys by key id. */

@@ -39,7 +39,7 @@ const KINDS_WITHOUT_DEFAULT: Record<Exclude<keyof Config, keyof BuiltInSettings>
   f1tvScheduleMode: text,
   f1tvSchedulePageId: numberOrText,
   f1tvTMEManifestCacheEnabled: flag,
-  f1tvTMEManifestDefaultChannelId: text,
+  f1tvTMEManifestDefaultChannelId: numberOrText,
   openPlayerConfigOverrides: record,
   otaConfigFeatureFlags: texts,
   recentOtaConfigFeatureFlags: texts,

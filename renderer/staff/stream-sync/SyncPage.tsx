@@ -49,7 +49,7 @@ export function SyncPage() {
 
 function StreamSync({ contentId, secret }: { contentId: string; secret: string }) {
   const { config } = useConfig()
-  const referenceId = config.f1tvTMEManifestDefaultChannelId ?? String(REFERENCE_CHANNEL_ID)
+  const referenceId = String(config.f1tvTMEManifestDefaultChannelId ?? REFERENCE_CHANNEL_ID)
   const [channelId, setChannelId] = useState(referenceId)
   const [referenceVersion, setReferenceVersion] = useState<1 | 2>(2)
   const [active, setActive] = useState(SyncPlayerType.V1)
