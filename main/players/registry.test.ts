@@ -5,6 +5,7 @@ import { RendererIpcChannel } from '../../shared/ipc/rendererIpc.ts'
 import { joinRemovers } from '../../shared/remover.ts'
 import { ask, type FakeWindow, handledChannels, openPage } from '../../test/support/fakeElectron.ts'
 import { registerRendererIpcIPCHandlers } from '../ipc/rendererIpc.ts'
+import { setMaintains16By9 } from '../windows/windowShape.ts'
 import { registerPlayerIPCHandlers } from './ipcHandlers.ts'
 
 vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
@@ -71,9 +72,21 @@ test("a framed window is listed with its frame's place and its content's size", 
       bounds: { x: 10, y: 20, width: 720, height: 405 },
       isFullScreen: false,
       isAlwaysOnTop: false,
-      maintainAspectRatio: true,
+      maintainAspectRatio: false,
     },
   ])
+})
+
+test("a player's lock at 16:9 is listed as it is, also in full screen", async () => {
+  const player = await openReportedPlayer()
+  setMaintains16By9(player, true)
+  player.setBounds({ width: 1920, height: 1200 })
+  player.setFullScreen(true)
+  const saved = { isFullScreen: true, maintainAspectRatio: true }
+  expect(await ask(player, GET_WINDOWS)).toMatchObject([saved])
+
+  setMaintains16By9(player, false)
+  expect(await ask(player, GET_WINDOWS)).toMatchObject([{ ...saved, maintainAspectRatio: false }])
 })
 
 test('a player that closes or keeps silent is listed without a latency', async () => {

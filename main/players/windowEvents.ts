@@ -8,6 +8,7 @@ import { PLAYER_ASPECT_RATIO } from '../../shared/players/windowGeometry.ts'
 import type { Remover } from '../../shared/remover.ts'
 import { globalConfig } from '../config/store.ts'
 import { routeOf } from '../windows/windowAddress.ts'
+import { lockAspectRatio } from '../windows/windowShape.ts'
 
 /** Gives every window that opens from now on its history gestures, and its shape by what it shows. */
 export function registerPlayerWindowEvents(): Remover {
@@ -50,11 +51,11 @@ function fitToAddress(target: BrowserWindow, address: string, protectsContent: b
     const { width, height } = target.getBounds()
     const side = Math.min(width, height)
     target.setSize(side, side)
-    target.setAspectRatio(1)
+    lockAspectRatio(target, 1)
     return
   }
   if (isProtectedPlayerRoute(route)) target.setContentProtection(protectsContent)
   if (isPlayerRoute(route) && !address.includes('maintainAspectRatio=false')) {
-    target.setAspectRatio(PLAYER_ASPECT_RATIO)
+    lockAspectRatio(target, PLAYER_ASPECT_RATIO)
   }
 }

@@ -30,6 +30,7 @@ import {
 import { addressOf, loadAddress } from '../windows/windowAddress.ts'
 import { liveTimingWindowDefaults } from '../windows/windowDefaults.ts'
 import { getWindowOptions } from '../windows/windowRoutes.ts'
+import { lockAspectRatio } from '../windows/windowShape.ts'
 import { liveTimingPathmap } from './liveTimingPathmap.ts'
 import { setWindowState } from './windowState.ts'
 
@@ -62,12 +63,14 @@ export function reopenWindowsOfType(
 function restoreSetupWindow(
   entry: ListedSetupWindow,
   context: SetupRestoreContext,
-  existing: readonly ListedSetupWindow[],
+  existing: ListedSetupWindow[],
 ): BrowserWindow | undefined {
   if (!mainWindowUrl) return undefined
   const address = new URL(mainWindowUrl)
   address.searchParams.set(SETUP_WINDOW_STATE_PARAMETER, JSON.stringify(entry.state))
   const match = getExistingWindow(existing, entry)
+  // A later entry takes this window again only if no other is like it.
+  if (match) existing.push(...existing.splice(existing.indexOf(match), 1))
   const reused = match && findWindow(match.id)
 
   switch (entry.type) {
@@ -106,7 +109,7 @@ function restoreF1TVPlayerWindow(
 
   const player = reused ?? createPlayerWindow()
   show(player, address)
-  if (windowState.maintainAspectRatio) player.setAspectRatio(PLAYER_ASPECT_RATIO)
+  if (windowState.maintainAspectRatio) lockAspectRatio(player, PLAYER_ASPECT_RATIO)
   setWindowState(player, windowState)
   return player
 }
