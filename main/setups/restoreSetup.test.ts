@@ -148,6 +148,18 @@ test('open windows are reused, except a circle whose transparency differs', asyn
   expect(made.map((one) => [one.options.transparent, one.isAlwaysOnTop()])).toEqual([[true, true]])
 })
 
+test('each of several open windows of one kind is reused', async () => {
+  const panels = [await openRegistered(TRACK_MAP, {}), await openRegistered(TRACK_MAP, {})]
+  const players = [1, 2].map(() => openRegistered(PLAYER, camera('AAA', 1, 1)))
+  const at = (x: number) => ({ bounds: { ...BOUNDS, x } })
+  const made = await restore([
+    ...[130, 770].map((x) => saved(TRACK_MAP, {}, at(x))),
+    ...[140, 780].map((x) => saved(PLAYER, camera('AAA', 1, 1), at(x))),
+  ])
+  const places = [...panels, ...(await Promise.all(players))].map((one) => one.getBounds().x)
+  expect([made, places]).toEqual([[], [130, 770, 140, 780]])
+})
+
 test('a window that still shows its saved address is reloaded only if its state has changed', async () => {
   const [map] = await restore([saved(TRACK_MAP, { zoom: 3 })])
   invariant(map, 'No window was made')

@@ -309,6 +309,13 @@ test('the pop-out dialog opens the ticked windows, and stays away once told to',
   await screen.findByText('Continue to live timing')
 })
 
+test('the pop-out dialog does not cover the window of a restored setup', async () => {
+  const config = { telemetryShowPopoutWindowDialogOnStart: true }
+  await open(REPLAY_ROUTES, config, '/replay/2023/Race?setupWindowState={}')
+  screen.getByLabelText('Open additional live timing windows')
+  expect(screen.queryByRole('dialog')).toBeNull()
+})
+
 test("the pop-out dialog of the start makes way for a failure's own", async () => {
   const config = { telemetryShowPopoutWindowDialogOnStart: true }
   const { report } = await open(REPLAY_ROUTES, config, '/replay/2023/Race')

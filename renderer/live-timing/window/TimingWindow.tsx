@@ -15,6 +15,7 @@ import { codeGroup } from '../../main_window/kit/codeGroup.tsx'
 import { ErrorBoundary } from '../../main_window/kit/ErrorBoundary.tsx'
 import { UNLESS_TYPING } from '../../main_window/kit/hotkeyOptions.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
+import { isRestoredWindow } from '../../main_window/kit/useSetupWindowState.ts'
 import { LiveTimingUnavailable, UnreadableTiming } from '../feed/LiveTimingUnavailable.tsx'
 import type { FieldProps } from '../fieldProps.ts'
 import { DynamicGrid } from '../grid/DynamicGrid.tsx'
@@ -69,7 +70,8 @@ export function TimingWindow({ view, placeholder, hasFailed, controls }: TimingW
   const room = useFieldRoom(!config.telemetryHideRCMInMain, showsRadio ? TEAM_RADIO_HEIGHT_PX : 0)
 
   const [dialogOpenedBy, setDialogOpenedBy] = useState<'start' | 'user' | undefined>(
-    config.telemetryShowPopoutWindowDialogOnStart ? 'start' : undefined,
+    // A setup brings the other windows along.
+    config.telemetryShowPopoutWindowDialogOnStart && !isRestoredWindow() ? 'start' : undefined,
   )
   const openDialog = useCallback(() => setDialogOpenedBy('user'), [])
   const closeDialog = useCallback(() => setDialogOpenedBy(undefined), [])

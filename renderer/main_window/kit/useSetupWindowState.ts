@@ -48,6 +48,11 @@ export function useSetupWindowState<State extends object = Record<string, unknow
   return { type, state: state as Partial<State>, updateState }
 }
 
+/** Whether this window was opened by restoring a setup. */
+export function isRestoredWindow(): boolean {
+  return readAddressParameter(SETUP_WINDOW_STATE_PARAMETER) !== null
+}
+
 function readRestoredState(): unknown {
   return parseJson(readAddressParameter(SETUP_WINDOW_STATE_PARAMETER) ?? '') ?? {}
 }
