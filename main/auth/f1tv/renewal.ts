@@ -15,7 +15,7 @@ import { decodeSubscriptionToken, requireActiveToken } from './subscriptionToken
 
 const RENEW_AFTER_MS = 24 * 60 * 60 * 1000
 
-let isRenewing = false
+let running: Promise<string | undefined> | undefined
 
 export function isDueForRenewal(issuedAtSeconds: number): boolean {
   return Date.now() - issuedAtSeconds * 1000 >= RENEW_AFTER_MS
@@ -26,17 +26,16 @@ export function isDueForRenewal(issuedAtSeconds: number): boolean {
  * Gives nothing while another renewal runs, and when the user signed out or in meanwhile.
  */
 export async function maybeRenewSubscriptionToken(force = false): Promise<string | undefined> {
-  if (isRenewing) return undefined
-  isRenewing = true
-  try {
-    const storedToken = await getSubscriptionToken()
-    const token = requireActiveToken(await fetchTokenWhenDue(storedToken, force))
-    // Storing an unchanged token again restarts its cookie's year.
-    const isStored = await storeWhileCurrent(storedToken, () => setLoginSessionCookie(token))
-    return isStored ? token : undefined
-  } finally {
-    isRenewing = false
-  }
+  if (running !== undefined) return undefined
+  running = renewStoredToken(force).finally(() => {
+    running = undefined
+  })
+  return running
+}
+
+/** Settles as the renewal under way does, whoever has started it; at once when there is none. */
+export async function waitForRunningRenewal(): Promise<void> {
+  await running
 }
 
 /** The profile after asking the service for it, or the cached one when that fails. */
@@ -49,6 +48,14 @@ export async function fetchAndCacheF1TVProfile(): Promise<F1TVProfile | undefine
     console.warn('[f1tv-auth] Failed to refresh F1 TV profile', error)
   }
   return readF1TVProfile()
+}
+
+async function renewStoredToken(force: boolean): Promise<string | undefined> {
+  const storedToken = await getSubscriptionToken()
+  const token = requireActiveToken(await fetchTokenWhenDue(storedToken, force))
+  // Storing an unchanged token again restarts its cookie's year.
+  const isStored = await storeWhileCurrent(storedToken, () => setLoginSessionCookie(token))
+  return isStored ? token : undefined
 }
 
 async function fetchTokenWhenDue(storedToken: string, force: boolean): Promise<string> {

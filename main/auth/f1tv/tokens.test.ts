@@ -70,6 +70,21 @@ test("a token of 25 hours is renewed by one reader, and the others don't wait fo
   ])
 })
 
+test('while an expired token is renewed, its other readers wait for the new one', async () => {
+  const oldToken = await signInHoursAgo(5 * 24)
+  const others: Promise<{ subscriptionToken?: string }>[] = []
+  const renewed = await interrupt(REFRESH, getAuthTokens, async () => {
+    others.push(getAuthTokens(), getAuthTokens())
+  })
+
+  expect(renewed.subscriptionToken).not.toBe(oldToken)
+  expect((await Promise.all(others)).map((tokens) => tokens.subscriptionToken)).toEqual([
+    renewed.subscriptionToken,
+    renewed.subscriptionToken,
+  ])
+  expect(await countRequests(REFRESH)).toBe(1)
+})
+
 test.each<[outcome: 'kept' | 'withheld', hours: number, fault: Fault]>([
   ['kept', 25, { service, type: 'cut' }],
   ['kept', 25, { service, type: 'notJson' }],

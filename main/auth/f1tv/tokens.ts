@@ -4,7 +4,7 @@ import { globalConfig } from '../../config/store.ts'
 import { UnansweredError } from '../accountRequest.ts'
 import { findSubscriptionToken } from './cookies.ts'
 import { getEntitlementTokens } from './entitlementToken.ts'
-import { isDueForRenewal, maybeRenewSubscriptionToken } from './renewal.ts'
+import { isDueForRenewal, maybeRenewSubscriptionToken, waitForRunningRenewal } from './renewal.ts'
 import { decodeSubscriptionToken } from './subscriptionToken.ts'
 
 const SIGNED_OUT: F1TVAuthTokens = { subscriptionToken: undefined }
@@ -42,7 +42,7 @@ async function getRenewedToken(): Promise<string | undefined> {
   // A dropped connection mustn't sign anybody out in the middle of a race, nor hold up every request.
   const isExpired = exp * 1000 <= Date.now()
   const isWorthWaiting = isExpired || storedToken !== tokenLeftUnanswered
-  const renewal = renew(storedToken)
+  const renewal = renew(storedToken, isExpired)
   if (!isWorthWaiting) return storedToken
 
   const outcome = await renewal
@@ -51,13 +51,17 @@ async function getRenewedToken(): Promise<string | undefined> {
   return isUnusable && token === storedToken ? undefined : token
 }
 
-/** "done" also when another renewal is under way. */
-async function renew(storedToken: string): Promise<'done' | 'unanswered' | 'refused'> {
+/** Gives "done" also while another renewal is under way, unless the token is of no use until then. */
+async function renew(
+  storedToken: string,
+  isExpired: boolean,
+): Promise<'done' | 'unanswered' | 'refused'> {
   if (['info', 'debug', 'trace'].includes(globalConfig.logLevel)) {
     console.info('[f1tv-auth] Renewing token for user')
   }
   try {
     await maybeRenewSubscriptionToken()
+    if (isExpired) await waitForRunningRenewal()
     return 'done'
   } catch (error) {
     console.warn('[f1tv-auth] renewal failed:', error)
