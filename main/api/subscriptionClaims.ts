@@ -10,7 +10,7 @@ import {
 } from '../../shared/f1tv/entitlements.ts'
 import { SubscriptionType } from '../../shared/localInterface.ts'
 import { getAuthTokens } from '../auth/f1tv/tokens.ts'
-import { getSecret, setSecret } from '../auth/secretStore.ts'
+import { getProvidedSecret, getSecret, setSecret } from '../auth/secretStore.ts'
 
 export interface Subscription {
   readonly subscriptionType: SubscriptionType
@@ -69,7 +69,7 @@ async function signSubscriptions(): Promise<Subscription[]> {
 
 /** An installer can only leave the key unencrypted. Storing it again encrypts it where that is possible. */
 async function readSigningKey(): Promise<string | undefined> {
-  const pem = await getSecret(SIGNING_KEY)
+  const pem = await getProvidedSecret(SIGNING_KEY)
   if (pem && !isKeyStoredAgain) {
     isKeyStoredAgain = true
     await setSecret(SIGNING_KEY, pem, { requireEncryption: true })

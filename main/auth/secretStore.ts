@@ -20,6 +20,15 @@ export function getSecret(key: string): Promise<string | undefined> {
   return inTurn(() => readLegacyMaybeEncrypted(`${FOLDER}/${key}`))
 }
 
+/**
+ * A secret that an installer provides. It can leave only a plain file, so one that stands beside an
+ * encrypted file is newer.
+ */
+export function getProvidedSecret(key: string): Promise<string | undefined> {
+  const name = `${FOLDER}/${key}`
+  return inTurn(async () => (await readPlain(name)) ?? readLegacyMaybeEncrypted(name))
+}
+
 /** Encrypted where the system offers it. False, with nothing written, where it must be and can't. */
 export function setSecret(
   key: string,
@@ -60,6 +69,10 @@ export async function readLegacyMaybeEncrypted(name: string): Promise<string | u
       console.warn(`[secrets] ${name} can't be decrypted and counts as missing:`, error)
     }
   }
+  return readPlain(name)
+}
+
+async function readPlain(name: string): Promise<string | undefined> {
   if (!(await exists(name + PLAIN))) return undefined
   return Buffer.from(await readUserDataFile(name + PLAIN), 'base64').toString() || undefined
 }
