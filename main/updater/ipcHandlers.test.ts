@@ -88,6 +88,15 @@ test.each<[endpoint: string, isPackaged: boolean, isAsked: boolean]>([
   expect(autoUpdater.checkForUpdates).toHaveBeenCalledTimes(isAsked ? 1 : 0)
 })
 
+test('two windows share a check, and the next one is new', async () => {
+  pretendProcess({ platform: 'darwin' })
+  answerCheckWith('announced', 'downloaded')
+  expect(await Promise.all([check(), check()])).toEqual([RELEASE, RELEASE])
+  expect(autoUpdater.checkForUpdates).toHaveBeenCalledTimes(1)
+  await check()
+  expect(autoUpdater.checkForUpdates).toHaveBeenCalledTimes(2)
+})
+
 test('Linux has no updater', async () => {
   pretendProcess({ platform: 'linux' })
   await expect(check()).rejects.toThrow('Not supported on Linux')

@@ -9,6 +9,15 @@ import { getFeedPlatformKey, getUpdateFeed } from './updateFeed.ts'
 export function registerAutoUpdaterIPCHandlers(): Remover {
   let downloadedUpdate: UpdateRelease | undefined
   let isUpdateAvailable = false
+  let runningCheck: Promise<UpdateRelease | undefined> | undefined
+
+  /** The platform's updater fails when it is asked again during a check or a download. */
+  function shareCheck(): Promise<UpdateRelease | undefined> {
+    runningCheck ??= checkForUpdates().finally(() => {
+      runningCheck = undefined
+    })
+    return runningCheck
+  }
 
   function quitAndInstall(): void {
     if (!downloadedUpdate) return
@@ -30,7 +39,7 @@ export function registerAutoUpdaterIPCHandlers(): Remover {
       isUpdateAvailable = false
       console.info('[updater] No update available')
     }),
-    handleRequest(AutoUpdaterChannel.CHECK_FOR_UPDATES, checkForUpdates),
+    handleRequest(AutoUpdaterChannel.CHECK_FOR_UPDATES, shareCheck),
     handleRequest(AutoUpdaterChannel.GET_DOWNLOADED_UPDATE, () => downloadedUpdate),
     handleRequest(AutoUpdaterChannel.GET_UPDATE_AVAILABLE, () => isUpdateAvailable),
     handleRequest(AutoUpdaterChannel.QUIT_AND_INSTALL, quitAndInstall),

@@ -1,3 +1,4 @@
+import { BrowserWindow } from 'electron'
 import { WindowChannel } from '../../shared/ipc/window.ts'
 import { joinRemovers, type Remover } from '../../shared/remover.ts'
 import { handleRequest, requireCallerWindow } from '../ipc/requests.ts'
@@ -12,6 +13,7 @@ export function registerWindowIPCHandlers(): Remover {
     handleRequest(WindowChannel.STOP_MOVING, (caller) =>
       stopWindowDrag(requireCallerWindow(caller)),
     ),
+    handleRequest(WindowChannel.IS_ALONE, () => BrowserWindow.getAllWindows().length === 1),
     handleRequest(WindowChannel.IS_FULL_SCREEN, (caller) =>
       isWindowFullScreen(requireCallerWindow(caller)),
     ),

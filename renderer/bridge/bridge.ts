@@ -227,6 +227,7 @@ export const f1rv = {
   window: {
     startMoving: ask(WindowChannel.START_MOVING),
     stopMoving: ask(WindowChannel.STOP_MOVING),
+    isAlone: ask(WindowChannel.IS_ALONE),
     isFullScreen: ask(WindowChannel.IS_FULL_SCREEN),
     toggleFullScreen: ask(WindowChannel.TOGGLE_FULL_SCREEN),
     setFullScreen: ask(WindowChannel.SET_FULL_SCREEN),

@@ -1,4 +1,5 @@
 export enum WindowChannel {
+  IS_ALONE = 'window:is-alone',
   IS_FULL_SCREEN = 'window:is-full-screen',
   SET_FULL_SCREEN = 'window:set-full-screen',
   TOGGLE_FULL_SCREEN = 'window:toggle-full-screen',
@@ -7,6 +8,8 @@ export enum WindowChannel {
 }
 
 export interface WindowRequests {
+  /** Whether no other window is open. */
+  [WindowChannel.IS_ALONE]: () => boolean
   [WindowChannel.IS_FULL_SCREEN]: () => boolean
   [WindowChannel.SET_FULL_SCREEN]: (isFullScreen: boolean) => boolean
   [WindowChannel.TOGGLE_FULL_SCREEN]: () => boolean

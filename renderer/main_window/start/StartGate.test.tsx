@@ -5,6 +5,7 @@ import type { ConfigLayer } from '../../../shared/config/config.ts'
 import { AnalyticsConsent } from '../../../shared/config/enumerations.ts'
 import { AutoUpdaterChannel, type UpdateRelease } from '../../../shared/ipc/autoUpdater.ts'
 import { F1TVAuthChannel } from '../../../shared/ipc/f1tvAuth.ts'
+import { WindowChannel } from '../../../shared/ipc/window.ts'
 import { ONBOARDED } from '../../../test/support/onboarded.ts'
 import {
   currentRoute,
@@ -36,6 +37,7 @@ function openGate({ config, answers, bridge }: PageOptions = {}) {
         [F1TVAuthChannel.GET_TOKENS]: () => ({ subscriptionToken: 'token' }),
         [AutoUpdaterChannel.GET_DOWNLOADED_UPDATE]: () => undefined,
         [AutoUpdaterChannel.QUIT_AND_INSTALL]: () => {},
+        [WindowChannel.IS_ALONE]: () => true,
         ...answers,
       },
     },
@@ -148,6 +150,23 @@ test('after a skip the download never quits the application; the banner offers t
 
   fireEvent.click(await screen.findByText('Update and restart'))
   await waitFor(() => expect(main.requests(AutoUpdaterChannel.QUIT_AND_INSTALL)).toHaveLength(1))
+})
+
+test.each([
+  ['from the start', 0],
+  ['since the download', 1],
+])('with other windows open %s, the release is left to the banner', async (_name, aloneCount) => {
+  offerUpdate({ name: '2.1.0' })
+  const isAlone = vi.fn(() => isAlone.mock.calls.length <= aloneCount)
+  const { main } = await openGate({
+    bridge: { platform: 'win32' },
+    answers: {
+      [AutoUpdaterChannel.GET_DOWNLOADED_UPDATE]: () => UPDATE,
+      [WindowChannel.IS_ALONE]: isAlone,
+    },
+  })
+  await screen.findByText('Update and restart')
+  expect(main.requests(AutoUpdaterChannel.QUIT_AND_INSTALL)).toEqual([])
 })
 
 test("a release that appears after the start isn't installed by coming through the gate again", async () => {

@@ -3,7 +3,7 @@ import Button from '@mui/material/Button'
 import CircularProgress from '@mui/material/CircularProgress'
 import Stack from '@mui/material/Stack'
 import Typography from '@mui/material/Typography'
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { useHotkeys } from 'react-hotkeys-hook'
 import { Navigate, useNavigate } from 'react-router'
 import { DownloadUpdateButton } from '../../components/updates/DownloadUpdateButton.tsx'
@@ -19,8 +19,9 @@ import { useAutomaticInstall } from './useAutomaticInstall.ts'
 const SKIP_OFFER_DELAY_MS = 10_000
 
 /**
- * Only a window's first pass installs. The settings route and a sign-out come through the gate
- * again, and mustn't close the players for a release that has appeared since; the banner offers it.
+ * Only a window's first pass installs, and only while no other window is open. The settings route and
+ * a sign-out come through the gate again, and a main window can be opened again in the middle of a
+ * race: neither may close the players. The banner offers the release.
  */
 const PASSED_KEY = 'startGatePassed'
 
@@ -30,9 +31,10 @@ export function StartGate() {
   const navigate = useNavigate()
   const tokens = useSubscriptionToken()
   const check = useUpdateCheck({ revalidateOnFocus: false })
-  const [wasPassed] = useState(() => sessionStorage.getItem(PASSED_KEY) !== null)
-  const { offer, isChecking } = wasPassed ? { offer: undefined, isChecking: false } : check
-  const { hasFailed } = useAutomaticInstall(isChecking ? undefined : offer)
+  const [mayInstall, setMayInstall] = useState(() => sessionStorage.getItem(PASSED_KEY) === null)
+  const { offer, isChecking } = mayInstall ? check : { offer: undefined, isChecking: false }
+  const leaveToBanner = useCallback(() => setMayInstall(false), [])
+  const { hasFailed } = useAutomaticInstall(isChecking ? undefined : offer, leaveToBanner)
   const nextRoute = tokens.data?.subscriptionToken ? getRouteAfterSignIn(config) : '/f1tv/sign_in'
 
   // The commercial engine's own settings last only until the next start.
