@@ -13,6 +13,7 @@ import {
   type LiveTimingLayoutType,
   liveTimingLayoutTypeLabels,
 } from '../../shared/config/liveTimingLayouts.ts'
+import { dropOnEscape } from '../main_window/kit/fields.ts'
 import { SortableLine } from '../main_window/kit/SortableLine.tsx'
 import { SortableList } from '../main_window/kit/SortableList.tsx'
 import {
@@ -47,6 +48,7 @@ export function LiveTimingLayoutEditor({ layout }: { readonly layout: LiveTiming
           value={label}
           onChange={(event) => setLabel(event.target.value)}
           onBlur={() => label !== layout.label && void changeLayout(layout.id, { label })}
+          onKeyDown={dropOnEscape(() => setLabel(layout.label))}
         />
         <TextField
           fullWidth

@@ -1,7 +1,7 @@
 import InputAdornment from '@mui/material/InputAdornment'
 import TextField, { type TextFieldProps } from '@mui/material/TextField'
 import type { ConfigKeyOf } from '../../../shared/config/config.ts'
-import { leaveOnEnter, useFieldLabel } from './fields.ts'
+import { dropOnEscape, leaveOnEnter, useFieldLabel } from './fields.ts'
 import { CONFIG_SOURCE, useConfig } from './useConfig.tsx'
 import { useDraft } from './useDraft.ts'
 import { readMainProcessValue } from './useMainProcessValue.ts'
@@ -24,7 +24,7 @@ interface ConfigNumberFieldProps extends NumberFieldAppearance {
   readonly rule: NumberRule
 }
 
-/** Shows one numeric setting and writes it when the field loses the focus. */
+/** Shows one numeric setting and writes it when the field loses the focus after an edit. */
 export function ConfigNumberField({ configKey, rule, ...appearance }: ConfigNumberFieldProps) {
   const { config, updateConfig } = useConfig()
   const format = (value: number) =>
@@ -34,6 +34,8 @@ export function ConfigNumberField({ configKey, rule, ...appearance }: ConfigNumb
   const label = useFieldLabel()
 
   async function commit(): Promise<void> {
+    // Leaving a field that the maker overrides would replace the user's own value by the maker's.
+    if (text === storedText) return
     const value = rule.parse(text)
     setText(value === undefined ? storedText : format(value))
     if (value === undefined) return
@@ -53,6 +55,7 @@ export function ConfigNumberField({ configKey, rule, ...appearance }: ConfigNumb
       value={text}
       onChange={(event) => setText(event.target.value)}
       onBlur={() => void commit()}
+      onKeyDown={dropOnEscape(() => setText(storedText))}
       slotProps={{
         htmlInput: {
           ...rule.spinner,

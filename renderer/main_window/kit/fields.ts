@@ -12,3 +12,10 @@ export function useFieldLabel() {
 export function leaveOnEnter(event: KeyboardEvent<HTMLElement>): void {
   if (event.key === 'Enter') event.currentTarget.blur()
 }
+
+/** For the same fields: Escape closes their dialog and so takes the focus, which mustn't write half a text. */
+export function dropOnEscape(dropEdit: () => void) {
+  return (event: KeyboardEvent<HTMLElement>): void => {
+    if (event.key === 'Escape') dropEdit()
+  }
+}

@@ -15,6 +15,7 @@ import type { Setup } from '../../../shared/ipc/setupManager.ts'
 import { createTaskQueue } from '../../../shared/taskQueue.ts'
 import { countOf } from '../../../shared/text.ts'
 import { useSavedSetups } from '../../components/arrangements/savedArrangements.ts'
+import { dropOnEscape } from '../../main_window/kit/fields.ts'
 import { SortableLine } from '../../main_window/kit/SortableLine.tsx'
 import { SortableList } from '../../main_window/kit/SortableList.tsx'
 import { displayHeading } from '../../main_window/kit/theme.ts'
@@ -150,7 +151,8 @@ function SetupLabelEditor({ name, onRename }: { name: string; onRename: (name: s
       sx={{ my: 1 }}
       value={text}
       onChange={(event) => setText(event.target.value)}
-      onBlur={() => onRename(text)}
+      onBlur={() => text !== name && onRename(text)}
+      onKeyDown={dropOnEscape(() => setText(name))}
     />
   )
 }

@@ -4,7 +4,7 @@ import TextField from '@mui/material/TextField'
 import { type KeyboardEvent, useState } from 'react'
 import useSWRImmutable from 'swr/immutable'
 import type { ConfigKeyOf } from '../../../shared/config/config.ts'
-import { leaveOnEnter, useFieldLabel } from '../../main_window/kit/fields.ts'
+import { dropOnEscape, leaveOnEnter, useFieldLabel } from '../../main_window/kit/fields.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { useCopy } from '../../main_window/kit/useCopy.ts'
 import { useDeepEqualMemo } from '../../main_window/kit/useDeepEqualMemo.ts'
@@ -18,17 +18,30 @@ interface AddressFieldProps {
 
 const WIDTH = { width: 300 }
 
-/** Writes when it loses the focus. `toStored` returns `undefined` to take the user's choice back. */
+/** Writes when it loses the focus after an edit. `toStored` returns `undefined` to take the user's choice back. */
 export function AddressField({
   configKey,
   example,
   toStored,
-}: AddressFieldProps & { toStored: (text: string) => string | undefined }) {
+  writesUnchanged,
+}: AddressFieldProps & {
+  toStored: (text: string) => string | undefined
+  /** Writes without an edit too, for a key that has something fetched again whenever it is written. */
+  writesUnchanged?: boolean
+}) {
   const { config, updateConfig } = useConfig()
   const { defaults } = useSettingsDefaults()
-  const [text, setText] = useDraft(config[configKey] ?? '')
+  const storedText = config[configKey] ?? ''
+  const [text, setText] = useDraft(storedText)
+
+  const dropEdit = dropOnEscape(() => setText(storedText))
+  function handleKey(event: KeyboardEvent<HTMLElement>): void {
+    dropEdit(event)
+    leaveOnEnter(event)
+  }
 
   function commit(): void {
+    if (text === storedText && !writesUnchanged) return
     const value = toStored(text)
     setText(value ?? defaults[configKey] ?? '')
     void updateConfig({ [configKey]: value })
@@ -42,7 +55,7 @@ export function AddressField({
       value={text}
       onChange={(event) => setText(event.target.value)}
       onBlur={commit}
-      slotProps={{ input: { ...useFieldLabel(), spellCheck: false, onKeyDown: leaveOnEnter } }}
+      slotProps={{ input: { ...useFieldLabel(), spellCheck: false, onKeyDown: handleKey } }}
     />
   )
 }

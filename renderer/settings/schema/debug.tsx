@@ -88,6 +88,7 @@ export const debugSection: SettingsSection = {
         input: (
           <AddressField
             configKey="f1rvAPIEndpoint"
+            writesUnchanged
             example={services.f1rvAPIEndpoint}
             // An empty endpoint would cut the application off from its service.
             toStored={(text) => (text.trim() ? text : undefined)}

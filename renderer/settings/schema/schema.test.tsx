@@ -127,6 +127,21 @@ test.each<[id: string, typed: string, written: unknown[], shown: string]>([
   expect([writes().flatMap(Object.values), field().value]).toEqual([written, shown])
 })
 
+test.each<[id: string, written: ConfigLayer[]]>([
+  ['base-latency', []],
+  ['relay-base-url', []],
+  ['api-endpoint', [{ f1rvAPIEndpoint: defaultConfig.f1rvAPIEndpoint }]],
+])('%s writes nothing new when it is left unchanged, or by Escape', async (id, written) => {
+  const { writes } = await showRow(id)
+  await act(async () => fireEvent.blur(field()))
+  expect(writes()).toEqual(written)
+
+  fireEvent.change(field(), { target: { value: '45' } })
+  await pressInField('Escape')
+  await act(async () => fireEvent.blur(field()))
+  expect(writes()).toEqual([...written, ...written])
+})
+
 test('an emptied endpoint is removed, and a change from elsewhere replaces unfinished text', async () => {
   const { main, writes } = await showRow('api-endpoint', {
     answers: { [ConfigChannel.UPDATE]: () => {} },
