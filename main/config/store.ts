@@ -186,7 +186,12 @@ async function changeUserLayer(change: (stored: ConfigLayer) => ConfigLayer) {
     if (knownFile.state === 'locked') {
       throw new Error('"config.json" can\'t be read, and writing it would lose what it holds')
     }
-    await writeUserFile(layer, knownFile)
+    try {
+      await writeUserFile(layer, knownFile)
+    } catch (error) {
+      console.error('[config] could not save the settings:', error)
+      throw error
+    }
     knownFile = { state: 'intact', layer }
     unsavedChange = {}
     return reloadOtaConfigKeys.some((key) => !isDeepEqual(before[key], globalConfig[key]))

@@ -155,6 +155,8 @@ test(
     await main.getByLabel(/^HD 720p/).click()
     await onBoard.mouse.click(100, 100, { button: 'right' })
     await chooseFromContextMenu(onBoard, 'Always on Top')
+    await onBoard.mouse.click(100, 100, { button: 'right' })
+    await chooseFromContextMenu(onBoard, 'Maintain Aspect Ratio')
     await place(main, 13, 27, 800, 450)
     await place(onBoard, 57, 603, 512, 400)
     await place(timing, 841, 31, 960, 540)

@@ -1,12 +1,13 @@
 import { createContext, type PropsWithChildren, useContext, useEffect, useMemo } from 'react'
 import type { Config } from '../../../shared/config/config.ts'
 import { defaultConfig } from '../../../shared/config/defaultConfig.ts'
-import { errorMessage } from '../../../shared/errors.ts'
 import { ConfigChannel } from '../../../shared/ipc/config.ts'
 import { createTaskQueue } from '../../../shared/taskQueue.ts'
 import { useNotifications } from './notifications.tsx'
 import { type MainProcessValue, useMainProcessValue } from './useMainProcessValue.ts'
 
+const FAILURE_TEXT =
+  "Your change couldn't be saved, so it may be lost when you quit Ravelton. Is the disk full?"
 const FAILURE_SHOWN_MS = 8000
 
 type ConfigUpdate = Partial<Config> | ((config: Config) => Partial<Config>)
@@ -55,21 +56,20 @@ async function setConfig(config: Partial<Config>): Promise<void> {
 
 /** Has the user told, then fails as the request did. */
 export function reportFailedSave(error: unknown): never {
-  failedSaves.dispatchEvent(new CustomEvent('failure', { detail: errorMessage(error) }))
+  failedSaves.dispatchEvent(new Event('failure'))
   throw error
 }
 
-/** Tells of each change that this window made and that couldn't be written: it looks saved until the next start. */
+/** Tells the user when a change made in this window couldn't be written: it looks saved until the next start. */
 export function FailedSaveNotice() {
   const { enqueue } = useNotifications()
   useEffect(() => {
     let shownAt = -Infinity
-    function tell({ detail }: CustomEventInit<string>): void {
+    function tell(): void {
       // A full disk fails every change, and the notices would queue up.
       if (Date.now() - shownAt < FAILURE_SHOWN_MS) return
       shownAt = Date.now()
-      const message = `Your change couldn't be saved and lasts only until you quit Ravelton: ${detail}`
-      enqueue(message, { variant: 'error', autoHideDuration: FAILURE_SHOWN_MS })
+      enqueue(FAILURE_TEXT, { variant: 'error', autoHideDuration: FAILURE_SHOWN_MS })
     }
     failedSaves.addEventListener('failure', tell)
     return () => failedSaves.removeEventListener('failure', tell)
