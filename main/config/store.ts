@@ -49,7 +49,7 @@ const loggedLines = new Set<string>()
 export let globalOtaConfig: OtaConfigResponse = readStoredAnswer()
 
 let fetchedLayers: OtaConfigResponse = {}
-/** The user's file when it was last read or written. */
+/** The user's file when it was last read or written; locked until that has worked. */
 let knownFile = readUserFileSync()
 /** The entries of the changes that couldn't be written. They hold over the file until a write succeeds. */
 let unsavedChange: ConfigLayer = {}
@@ -202,14 +202,14 @@ async function changeUserLayer(change: (stored: ConfigLayer) => ConfigLayer) {
 
 /**
  * The user's file with the changes that couldn't be written. While the system refuses to read it, it
- * counts as it was before.
+ * counts as it was before; if it has never been read, it stays locked.
  */
 async function readCurrentFile(): Promise<UserFile> {
   const file = await readUserFile()
-  if (file.state !== 'locked') {
-    const wasLocked = knownFile.state === 'locked'
+  if (file.state !== 'locked' || !knownFile.layer) {
+    const isFirstRead = knownFile.state === 'locked' && file.state !== 'locked'
     knownFile = file
-    if (wasLocked) announceUserLayer(layerToRead(withUnsavedChange(file)))
+    if (isFirstRead) announceUserLayer(layerToRead(withUnsavedChange(file)))
   }
   return withUnsavedChange(knownFile)
 }
