@@ -13,7 +13,7 @@ import { net, protocol } from './session/net.ts'
 import { Session, session } from './session/Session.ts'
 import { WebRequest } from './session/WebRequest.ts'
 import { autoUpdater } from './system/autoUpdater.ts'
-import { clipboard } from './system/clipboard.ts'
+import { ClipboardItem, clipboard } from './system/clipboard.ts'
 import { shell } from './system/desktop.ts'
 import { dialog } from './system/dialog.ts'
 import { NativeImage, nativeImage } from './system/nativeImage.ts'
@@ -26,6 +26,7 @@ const offeredByClass = {
   App: app,
   BrowserWindow: BrowserWindow.prototype,
   Clipboard: clipboard,
+  ClipboardItem: ClipboardItem.prototype,
   Cookies: Cookies.prototype,
   Dialog: dialog,
   Menu: Menu.prototype,
@@ -48,6 +49,7 @@ export {
   app,
   autoUpdater,
   BrowserWindow,
+  ClipboardItem,
   clipboard,
   dialog,
   ipcMain,

@@ -1,39 +1,64 @@
+import { MIMEType } from 'node:util'
 import { chromium } from '../browser/chromium.ts'
-import type { NativeImage } from './nativeImage.ts'
+import { notImplemented } from '../limits.ts'
 
-let writes = Promise.resolve()
+let writes: Promise<unknown> = Promise.resolve()
 
-/** Chromium owns what is written, so it lands a moment after the call, and is gone when Chromium ends. */
+/** Takes what Electron's takes. Only a PNG can be written. */
+export class ClipboardItem {
+  /** For the shell. */
+  readonly payloads: Readonly<Record<string, Blob>>
+
+  constructor(payloads: Readonly<Record<string, Blob>>) {
+    this.payloads = payloads
+  }
+}
+
+/** Chromium owns what is written, so it is gone when Chromium ends. */
 export const clipboard = {
-  writeText(text: string): void {
-    write(`navigator.clipboard.writeText(${JSON.stringify(text)})`)
+  writeText(text: string): Promise<void> {
+    return write(() => `navigator.clipboard.writeText(${JSON.stringify(text)})`)
   },
-  writeImage(image: NativeImage): void {
-    if (image.isEmpty()) return
-    const { width, height } = image.getSize()
-    const redrawAsPNG = `
-      const options = { resizeWidth: ${width}, resizeHeight: ${height}, resizeQuality: 'high' }
-      const canvas = Object.assign(document.createElement('canvas'), ${JSON.stringify({ width, height })})
-      canvas.getContext('2d').drawImage(await createImageBitmap(png, options), 0, 0)
-      png = await (await fetch(canvas.toDataURL())).blob()`
-    write(`(async () => {
-      let png = await (await fetch('${image.sourceUrl}')).blob()
-      ${image.isPlainPNG ? '' : redrawAsPNG}
-      await navigator.clipboard.write([new ClipboardItem({ 'image/png': png })])
-    })()`)
+  async write([item]: readonly ClipboardItem[]): Promise<void> {
+    const picture = item?.payloads['image/png']
+    if (!picture) throw notImplemented('Clipboard.write without a PNG')
+    await write(() => pictureScript(picture))
   },
 }
 
-function write(script: string): void {
-  writes = writes
-    .then(async () => {
-      const { browser, helper } = await chromium
-      await browser.withHiddenPage({ url: 'about:blank' }, async (page) => {
-        await page.send('Page.navigate', { url: helper.pageUrl })
-        // Only a page that believes it has the focus may write.
-        await page.send('Emulation.setFocusEmulationEnabled', { enabled: true })
-        await page.evaluate(script)
-      })
+/** Writes land in the order of their calls. */
+function write(makeScript: () => string | Promise<string>): Promise<void> {
+  const written = writes.then(async () => {
+    const script = await makeScript()
+    const { browser, helper } = await chromium
+    await browser.withHiddenPage({ url: 'about:blank' }, async (page) => {
+      await page.send('Page.navigate', { url: helper.pageUrl })
+      // Only a page that believes it has the focus may write.
+      await page.send('Emulation.setFocusEmulationEnabled', { enabled: true })
+      await page.evaluate(script)
     })
-    .catch((error) => console.warn('[shell] could not write to the clipboard:', error))
+  })
+  writes = written.catch(() => {})
+  return written
+}
+
+/** A picture from `NativeImage.toDataURL` can be a JPEG, or name the size that it is to be drawn at. */
+async function pictureScript(picture: Blob): Promise<string> {
+  const { essence, params } = new MIMEType(picture.type)
+  const bytes = Buffer.from(await picture.arrayBuffer()).toString('base64')
+  const size = {
+    resizeWidth: Number(params.get('width')),
+    resizeHeight: Number(params.get('height')),
+  }
+  const options = params.has('width') ? { ...size, resizeQuality: 'high' } : {}
+  const redrawAsPNG = `
+    const bitmap = await createImageBitmap(png, ${JSON.stringify(options)})
+    const canvas = new OffscreenCanvas(bitmap.width, bitmap.height)
+    canvas.getContext('2d').drawImage(bitmap, 0, 0)
+    png = await canvas.convertToBlob()`
+  return `(async () => {
+    let png = await (await fetch('data:${essence};base64,${bytes}')).blob()
+    ${picture.type === 'image/png' ? '' : redrawAsPNG}
+    await navigator.clipboard.write([new ClipboardItem({ 'image/png': png })])
+  })()`
 }

@@ -25,18 +25,19 @@ export class NativeImage implements Offered {
     return `data:image/${type};base64,${this.#bytes.toString('base64')}`
   }
 
-  /** For the shell: whether the bytes can be used without drawing the picture again. */
-  get isPlainPNG(): boolean {
-    return isPNG(this.#bytes) && !this.#resizedTo
-  }
-
   getSize = () => this.#resizedTo ?? readSize(this.#bytes)
   isEmpty = () => this.getSize().width === 0
-  toDataURL = () => `data:image/png;base64,${this.toPNG().toString('base64')}`
+
+  /** The type can be JPEG, and names the size of a resized picture: "image/png;width=40;height=30". */
+  toDataURL(): string {
+    if (!this.#resizedTo) return this.sourceUrl
+    const { width, height } = this.#resizedTo
+    return this.sourceUrl.replace(';', `;width=${width};height=${height};`)
+  }
 
   toPNG(): Buffer {
     if (this.isEmpty()) return Buffer.alloc(0)
-    if (this.isPlainPNG) return this.#bytes
+    if (isPNG(this.#bytes) && !this.#resizedTo) return this.#bytes
     throw notImplemented('NativeImage.toPNG for a resized picture or a JPEG')
   }
 

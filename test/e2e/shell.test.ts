@@ -439,9 +439,7 @@ describe('an application on the shell', () => {
 
   test('puts text and a resized picture of a page on the clipboard', async () => {
     await run(({ electron }) => electron.clipboard.writeText('box, box'))
-    await expect
-      .poll(() => app.mainPage.evaluate(() => navigator.clipboard.readText()))
-      .toBe('box, box')
+    expect(await app.mainPage.evaluate(() => navigator.clipboard.readText())).toBe('box, box')
 
     await run(async ({ electron, main }) => {
       main.webContents.debugger.attach('1.3')
@@ -450,14 +448,16 @@ describe('an application on the shell', () => {
       })
       main.webContents.debugger.detach()
       const picture = electron.nativeImage.createFromBuffer(Buffer.from(data, 'base64'))
-      electron.clipboard.writeImage(picture.resize({ width: 400 }))
+      const resized = await fetch(picture.resize({ width: 400 }).toDataURL())
+      const item = new electron.ClipboardItem({ 'image/png': await resized.blob() })
+      await electron.clipboard.write([item])
     })
     const readSize = async () => {
       const [item] = await navigator.clipboard.read()
       const picture = item && (await createImageBitmap(await item.getType('image/png')))
       return [picture?.width, picture?.height]
     }
-    await expect.poll(() => app.mainPage.evaluate(readSize)).toEqual([400, 300])
+    expect(await app.mainPage.evaluate(readSize)).toEqual([400, 300])
   })
 
   test("reports a page's console and its crash, and revives it by a reload", async () => {
