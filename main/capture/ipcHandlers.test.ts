@@ -53,7 +53,7 @@ test.each<[name: string, happen: (scene: Scene) => unknown, message: string]>([
   await vi.advanceTimersByTimeAsync(10_000)
   expect(await outcome).toContain(message)
   expect(hidden.isDestroyed()).toBe(true)
-  expect(clipboard.writeImage).not.toHaveBeenCalled()
+  expect(clipboard.write).not.toHaveBeenCalled()
   expect(await ask(asking, ScreenshotChannel.GET_SPEC, id)).toBeUndefined()
   remove()
   expect(handledChannels()).toEqual([])

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { BrowserWindow, clipboard } from 'electron'
+import { BrowserWindow } from 'electron'
 import { CAPTURE_TARGET_CLASS } from '../../shared/capture.ts'
 import {
   CAPTURE_ID_PARAMETER,
@@ -9,7 +9,7 @@ import {
 import { joinRemovers, type Remover } from '../../shared/remover.ts'
 import { type Caller, handlePost, handleRequest } from '../ipc/requests.ts'
 import { mainWindowUrl } from '../mainWindowHolder.ts'
-import { captureElement } from '../utilities/screenshots.ts'
+import { captureElement, copyPicture } from '../utilities/screenshots.ts'
 import { defaultWebPreferences } from '../windows/windowDefaults.ts'
 
 const TIMEOUT_MS = 10_000
@@ -72,7 +72,7 @@ async function captureCard(spec: ShareCardSpec, captures: Map<string, Capture>):
     const photographed = rendered.then(() =>
       captureElement(hidden, `.${CAPTURE_TARGET_CLASS}`, 'png', IMAGE_SCALE),
     )
-    clipboard.writeImage(await Promise.race([photographed, failed]))
+    await copyPicture(await Promise.race([photographed, failed]))
   } finally {
     captures.delete(captureId)
     clearTimeout(timer)

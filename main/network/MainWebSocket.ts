@@ -1,5 +1,5 @@
 import { net } from 'electron'
-import { type ClientOptions, WebSocket } from 'ws'
+import { WebSocket } from 'ws'
 
 type Protocols = string | string[]
 /** What both clients have: the runtime's `on` and `ping` aren't among it. */
@@ -15,12 +15,10 @@ type StandardWebSocket = Pick<
   | 'send'
   | 'url'
 >
-type ShellWebSocket = new (
-  url: string,
-  options?: ClientOptions & { protocols?: Protocols },
-) => StandardWebSocket
+type Options = Pick<Electron.WebSocketOptions, 'headers' | 'origin'>
+type ShellWebSocket = new (url: string, options?: Electron.WebSocketOptions) => StandardWebSocket
 
-// Only newer shells have one.
+// Electron has one. The shell on Chromium hasn't.
 const NetWebSocket = 'WebSocket' in net ? (net.WebSocket as ShellWebSocket) : undefined
 
 /** Whether connections run on the shell's network stack, and so pass its session's certificate check. */
@@ -30,7 +28,7 @@ export const usingNetWebSocket = NetWebSocket !== undefined
 export const MainWebSocket: new (
   url: string,
   protocols?: Protocols,
-  options?: ClientOptions,
+  options?: Options,
 ) => StandardWebSocket = NetWebSocket ? withSeparateProtocols(NetWebSocket) : WebSocket
 
 console.info(
@@ -39,7 +37,7 @@ console.info(
 
 function withSeparateProtocols(Client: ShellWebSocket) {
   return class extends Client {
-    constructor(url: string, protocols?: Protocols, options?: ClientOptions) {
+    constructor(url: string, protocols?: Protocols, options?: Options) {
       if (protocols || options) super(url, { ...options, ...(protocols && { protocols }) })
       else super(url)
     }

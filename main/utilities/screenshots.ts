@@ -1,5 +1,6 @@
 import {
   type BrowserWindow,
+  ClipboardItem,
   clipboard,
   type Debugger,
   dialog,
@@ -30,7 +31,7 @@ export async function screenshotToClipboard(
       const clip = { x: 0, y: 0, width, height, scale: 1, ...overrides }
       return capture(attachment, { clip, format: 'png' })
     })
-    clipboard.writeImage(image.resize({ width: PAGE_PICTURE_WIDTH, quality: 'best' }))
+    await copyPicture(image.resize({ width: PAGE_PICTURE_WIDTH, quality: 'best' }))
   } catch (error) {
     console.error('[screenshot] could not capture the page:', error)
     dialog.showErrorBox('Failed to capture screenshot', errorMessage(error))
@@ -46,7 +47,7 @@ export async function screenshotElementToClipboard(
 ): Promise<boolean> {
   try {
     const image = await captureElement(target, selector, format)
-    clipboard.writeImage(size ? image.resize(size) : image)
+    await copyPicture(size ? image.resize(size) : image)
     return true
   } catch (error) {
     console.error('[screenshot] could not capture', selector, error)
@@ -68,6 +69,12 @@ export function captureElement(
       return capture(attachment, { clip, format, quality: JPEG_QUALITY })
     })
   })
+}
+
+export async function copyPicture(image: NativeImage): Promise<void> {
+  // On Chromium a resized picture has a data URL, but no `toPNG`.
+  const picture = await (await fetch(image.toDataURL())).blob()
+  await clipboard.write([new ClipboardItem({ 'image/png': picture })])
 }
 
 function withDebugger<Result>(

@@ -70,7 +70,8 @@ export const autoUpdater = Object.assign(new EventEmitter(), {
   quitAndInstall: vi.fn(),
 })
 
-export const clipboard = { writeImage: vi.fn() }
+export const clipboard = { write: vi.fn(async () => {}) }
+export class ClipboardItem {}
 
 export const dialog = {
   showErrorBox: vi.fn(),
