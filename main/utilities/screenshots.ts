@@ -1,5 +1,5 @@
 import {
-  type BrowserWindow,
+  BrowserWindow,
   ClipboardItem,
   clipboard,
   type Debugger,
@@ -9,14 +9,15 @@ import {
 } from 'electron'
 import { errorMessage } from '../../shared/errors.ts'
 import type { ScreenshotClip, ScreenshotFormat, ScreenshotSize } from '../../shared/ipc/utils.ts'
-import { createTaskQueue, type TaskQueue } from '../../shared/taskQueue.ts'
+import { createTaskQueue } from '../../shared/taskQueue.ts'
+import { isLocalAddress } from '../mainWindowHolder.ts'
 import { getDebugger, sendCommand } from './pageDebugger.ts'
 
 const PAGE_PICTURE_WIDTH = 1400
 const JPEG_QUALITY = 90
 
-// Two captures at once would take the protocol from each other, and one would restore the other's zoom.
-const queues = new WeakMap<BrowserWindow, TaskQueue>()
+// Our pages share one zoom, so of two captures at once, even in two windows, one would restore the other's.
+const inTurn = createTaskQueue()
 
 /** Copies a picture of the whole page, which stays scrolled to its top. A failure shows an error box. */
 export async function screenshotToClipboard(
@@ -81,8 +82,6 @@ function withDebugger<Result>(
   target: BrowserWindow,
   work: (attachment: Debugger) => Promise<Result>,
 ): Promise<Result> {
-  const inTurn = queues.get(target) ?? createTaskQueue()
-  queues.set(target, inTurn)
   return inTurn(async () => {
     const attachment = getDebugger(target)
     try {
@@ -99,11 +98,21 @@ async function withoutZoom<Result>(
   work: () => Promise<Result>,
 ): Promise<Result> {
   const zoomFactor = page.getZoomFactor()
-  page.setZoomFactor(1)
+  setZoomOfPages(1)
   try {
     return await work()
   } finally {
-    page.setZoomFactor(zoomFactor)
+    setZoomOfPages(zoomFactor)
+  }
+}
+
+/**
+ * Our pages share one zoom. Each is told of it, since the captured window may have closed meanwhile,
+ * and on Chromium a window learns only later what another has set.
+ */
+function setZoomOfPages(zoomFactor: number): void {
+  for (const { webContents } of BrowserWindow.getAllWindows()) {
+    if (isLocalAddress(webContents.getURL())) webContents.setZoomFactor(zoomFactor)
   }
 }
 

@@ -109,9 +109,18 @@ test('screenshots of a page and of a zoomed element reach the clipboard, and a m
     document.body.insertAdjacentHTML('beforeend', `<div id="subject" style="${style}"></div>`)
     await window.f1rv.utils.screenshotToClipboard()
   })
-  await expect.poll(() => readClipboardPicture(page)).toMatchObject({ width: 1400 })
+  expect(await readClipboardPicture(page)).toMatchObject({ width: 1400 })
 
   await setZoom(page, 1.5)
+  const other = await app.openWindow('/live-timing/map')
+  const captureBody = () => {
+    document.body.style.minHeight = '50px'
+    return window.f1rv.utils.screenshotElementToClipboard('body')
+  }
+  const captures = [page.evaluate(captureBody), other.evaluate(captureBody)]
+  expect(await Promise.all(captures)).toEqual([true, true])
+  await other.close()
+
   const results = await page.evaluate(() =>
     Promise.all([
       window.f1rv.utils.screenshotElementToClipboard('#subject', { width: 100 }, 'png'),
@@ -119,9 +128,7 @@ test('screenshots of a page and of a zoomed element reach the clipboard, and a m
     ]),
   )
   expect(results).toEqual([true, false])
-  await expect
-    .poll(() => readClipboardPicture(page))
-    .toEqual({ width: 100, height: 25, isAllRed: true })
+  expect(await readClipboardPicture(page)).toEqual({ width: 100, height: 25, isAllRed: true })
   await expect.poll(() => page.evaluate(() => devicePixelRatio)).toBe(1.5)
   await setZoom(page, 1)
 })
