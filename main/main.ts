@@ -1,6 +1,8 @@
 // The main process from its first line to the main window. What is started here runs until the
 // process ends, so nobody keeps the removers.
 
+// First, since other modules look for their files as they load.
+import './startup/dataFolderSwitch.ts'
 import { app, dialog } from 'electron'
 import { defaultUserAgent } from '../shared/config/userAgent.ts'
 import { errorMessage } from '../shared/errors.ts'

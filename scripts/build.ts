@@ -177,7 +177,12 @@ export function buildConfig(outDir: string): InlineConfig {
         emitAssets: true,
         rolldownOptions: {
           input,
-          output: { format, entryFileNames: format === 'es' ? '[name].js' : '[name].cjs' },
+          output: {
+            format,
+            entryFileNames: format === 'es' ? '[name].js' : '[name].cjs',
+            // The main process sets its user-data folder before other modules look for their files.
+            strictExecutionOrder: folder === 'main',
+          },
         },
       },
     } satisfies EnvironmentOptions

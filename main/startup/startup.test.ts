@@ -22,6 +22,15 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
+test("the user-data folder's switch holds for a shell that ignores it, also with a new folder", async () => {
+  const folder = join(userDataDir, 'trials/first')
+  onTestFinished(() => rmSync(join(folder, '..'), { recursive: true }))
+  commandLineSwitches.set('user-data-dir', folder)
+  await import('./dataFolderSwitch.ts')
+  expect(app.setPath.mock.calls).toEqual([['userData', folder]])
+  expect(existsSync(folder)).toBe(true)
+})
+
 describe('switches', () => {
   function conditionalSwitches(settings: ConfigLayer = {}) {
     applyCommandLineSwitches({ ...defaultConfig, ...settings })
