@@ -126,6 +126,11 @@ test('the ratio is locked and freed, and the window placed', async () => {
   player.setSize(720, 405)
   await choose(['&Position Window', 'Center'])
   expect(player.getBounds()).toEqual({ x: 632, y: 352, width: 720, height: 405 })
+
+  // A pixel wider than twice the way to the work area's centre, which rounds to -0.
+  player.setSize(1985, 405)
+  await choose(['&Position Window', 'Center'])
+  expect(player.getBounds().x).toBe(0)
 })
 
 test("a switch takes the state of the menu's window along, with Ctrl into a new one", async () => {

@@ -52,9 +52,10 @@ export function getSnappedPosition(
   size: Size,
   workArea: Bounds,
 ): [x: number, y: number] {
+  // Electron refuses the -0 that a small negative number is rounded to.
   return [
-    Math.round(workArea.x + workArea.width * region.x + size.width * region.width),
-    Math.round(workArea.y + workArea.height * region.y + size.height * region.height),
+    Math.round(workArea.x + workArea.width * region.x + size.width * region.width) || 0,
+    Math.round(workArea.y + workArea.height * region.y + size.height * region.height) || 0,
   ]
 }
 
