@@ -1,4 +1,3 @@
-import { dialog } from 'electron'
 import { mayLinkSet } from '../../shared/config/linkableSettings.ts'
 import { getNextLayoutId, type LiveTimingLayout } from '../../shared/config/liveTimingLayouts.ts'
 import { isSettingKey } from '../../shared/config/settingKinds.ts'
@@ -6,6 +5,7 @@ import { isDeepEqual, isRecord, parseJson } from '../../shared/records.ts'
 import { redactReportFields } from '../../shared/redaction/redactReport.ts'
 import { redactValue } from '../../shared/redaction/redactValue.ts'
 import { globalConfig, updateConfig } from '../config/store.ts'
+import { showError } from '../windows/messageBox.ts'
 import { confirm, readText } from './confirm.ts'
 
 const APPLY = 'Apply config changes'
@@ -66,7 +66,7 @@ async function withLinkedRecord(
     await work(value)
   } catch (error) {
     console.error('[deep-link] invalid config:', error)
-    dialog.showErrorBox('Error', 'Invalid config')
+    showError('Error', 'Invalid config')
   }
 }
 

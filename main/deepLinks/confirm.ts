@@ -1,4 +1,4 @@
-import { dialog } from 'electron'
+import { showMessageBox } from '../windows/messageBox.ts'
 
 interface Question {
   readonly title: string
@@ -14,7 +14,7 @@ const LINE_BREAK = /\r\n|[\n\v\f\r\u0085\u2028\u2029]/
 
 /** Asks before a link changes anything. */
 export async function confirm({ confirmLabel, ...texts }: Question): Promise<boolean> {
-  const { response } = await dialog.showMessageBox({
+  const { response } = await showMessageBox({
     ...texts,
     type: 'question',
     buttons: [confirmLabel, 'Cancel'],

@@ -1,4 +1,4 @@
-import { dialog } from 'electron'
+import { showMessageBox } from '../windows/messageBox.ts'
 import { openExternally } from '../windows/openExternally.ts'
 import { readText } from './confirm.ts'
 
@@ -9,7 +9,7 @@ export async function handleAuthenticationRequest(link: URL): Promise<void> {
   if (!appName || !returnUrl || !['http:', 'https:'].includes(returnUrl.protocol)) return
 
   const title = `"${appName}" (${returnUrl.hostname}) wants to know which subscriptions you have`
-  const { response } = await dialog.showMessageBox({
+  const { response } = await showMessageBox({
     type: 'question',
     buttons: ['Allow', 'Deny'],
     defaultId: 0,

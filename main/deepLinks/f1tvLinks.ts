@@ -1,10 +1,10 @@
-import { dialog } from 'electron'
 import type { F1TVContentContainer } from '../../shared/f1tv/contentModel.ts'
 import { encodePathSegment } from '../../shared/pathSegment.ts'
 import { getF1TVPlayerUrl } from '../../shared/players/playerRoute.ts'
 import { globalConfig } from '../config/store.ts'
 import { getContentDetails } from '../f1tv/contentClient.ts'
 import { createMainWindow, openInMainWindow } from '../navigation/mainWindow.ts'
+import { showError } from '../windows/messageBox.ts'
 import { openInOwnWindow } from './screenLinks.ts'
 
 export function handleOpenF1TVPage(_link: URL, match: RegExpExecArray): Promise<void> {
@@ -17,7 +17,7 @@ export async function handleOpenF1TVContent(_link: URL, match: RegExpExecArray):
   const query = { contentId: linkedId, format: globalConfig.f1tvFormat }
   const { contentDetails } = await getContentDetails(query)
   if (!contentDetails) {
-    return dialog.showErrorBox(
+    return showError(
       'Failed to load video from URL',
       `Couldn't load content details for video with id ${linkedId}`,
     )

@@ -1,7 +1,7 @@
-import { dialog } from 'electron'
 import { errorMessage } from '../../shared/errors.ts'
 import { relaunchApp } from '../system/relaunch.ts'
 import { handleResetWidevine } from '../utilities/resets.ts'
+import { showError } from '../windows/messageBox.ts'
 import { confirm } from './confirm.ts'
 
 export async function handleResetWidevineAndRestart(): Promise<void> {
@@ -17,6 +17,6 @@ export async function handleResetWidevineAndRestart(): Promise<void> {
     relaunchApp()
   } catch (error) {
     console.error('[deep-link] could not reset Widevine:', error)
-    dialog.showErrorBox('Error', `Couldn't reset Widevine: ${errorMessage(error)}`)
+    showError('Error', `Couldn't reset Widevine: ${errorMessage(error)}`)
   }
 }

@@ -6,10 +6,11 @@ import {
   dialog,
   handledChannels,
   LOCAL_PAGE,
+  shownErrors,
 } from '../../test/support/fakeElectron.ts'
 import { readRawConfig, setRawConfig } from '../config/store.ts'
 import { getContentDetails } from '../f1tv/contentClient.ts'
-import { mainWindow } from '../mainWindowHolder.ts'
+import { mainWindow, setMainWindowUrl } from '../mainWindowHolder.ts'
 import { allowMainWindow } from '../navigation/mainWindow.ts'
 import { installLifeCycleHandlers } from '../startup/lifeCycle.ts'
 import { registerDeepLink } from './registration.ts'
@@ -17,7 +18,10 @@ import { routeDeepLink } from './router.ts'
 
 vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
 vi.mock('../server/localServer.ts', () => ({
-  startServer: async () => ({ mainWindowUrl: LOCAL_PAGE }),
+  startServer: async () => {
+    setMainWindowUrl(LOCAL_PAGE)
+    return { mainWindowUrl: LOCAL_PAGE }
+  },
 }))
 vi.mock('../server/embedServer.ts', () => ({
   startEmbedServer: async () => 'http://localhost:10301',
@@ -76,7 +80,7 @@ test.each<[name: string, metadata: object | undefined, shown: string[]]>([
   vi.mocked(getContentDetails).mockResolvedValue({ contentDetails: metadata && { metadata } })
   await routeDeepLink('ravo://f1tv/detail/7/title')
   expect(shownRoutes()).toEqual(shown)
-  expect(dialog.showErrorBox).toHaveBeenCalledTimes(metadata ? 0 : 1)
+  expect(shownErrors()).toHaveLength(metadata ? 0 : 1)
 })
 
 test("a link with a ticket's code opens nothing once the user declines", async () => {
@@ -148,8 +152,8 @@ test.each([
   ['add-live-timing-layout', '{"type":"timing-table","tableColumns":"all"}'],
 ])('"/config/%s" with %s is invalid', async (action, text) => {
   await follow(`/config/${action}`, { config: text, layout: text })
-  expect(dialog.showErrorBox.mock.calls).toEqual([['Error', 'Invalid config']])
-  expect(dialog.showMessageBox).not.toHaveBeenCalled()
+  expect(shownErrors()).toEqual([['Error', 'Invalid config']])
+  expect(dialog.showMessageBox).toHaveBeenCalledOnce()
 })
 
 test("a second start brings the main window forward, and its link's window in front of that", async () => {
@@ -164,11 +168,12 @@ test("a second start brings the main window forward, and its link's window in fr
   expect(map).toBeGreaterThan(main ?? Infinity)
 })
 
-test("the system's links are followed until the registration is removed", async () => {
+test("the system's links are followed until the registration is removed, also the one that starts the application", async () => {
+  setMainWindowUrl('')
   const remove = registerDeepLink()
   const event = { preventDefault: vi.fn() }
   app.emit('open-url', event, 'ravo://app/twitch/somebody')
-  await expect.poll(shownRoutes).toEqual(['/twitch/somebody'])
+  await expect.poll(shownRoutes).toEqual(['main:', '/twitch/somebody'])
   expect(event.preventDefault).toHaveBeenCalled()
 
   remove()

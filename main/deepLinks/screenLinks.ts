@@ -1,9 +1,9 @@
-import { dialog } from 'electron'
 import { encodePathSegment } from '../../shared/pathSegment.ts'
 import { globalConfig } from '../config/store.ts'
 import { mainWindowUrl } from '../mainWindowHolder.ts'
 import { openInMainWindow } from '../navigation/mainWindow.ts'
 import { handleOpenWindow } from '../navigation/openWindow.ts'
+import { showError } from '../windows/messageBox.ts'
 import { confirm } from './confirm.ts'
 
 const MAX_SHOWN_CODE_LENGTH = 40
@@ -40,7 +40,7 @@ export function handleOpenIndycarContent(_link: URL, { groups }: RegExpExecArray
 }
 
 export function handleOpenLivetimingDeprecated(): void {
-  dialog.showErrorBox(
+  showError(
     'Warning',
     'The URL you used is deprecated, please inform the developer to change the URL to /live-timing instead of /livetiming',
   )

@@ -1,4 +1,3 @@
-import { dialog } from 'electron'
 import {
   DeliveryError,
   isAnotherSubscriberSignedIn,
@@ -9,6 +8,7 @@ import {
 } from '../auth/f1tv/deliveredSignIn.ts'
 import { mainWindow } from '../mainWindowHolder.ts'
 import { showMainWindow } from '../navigation/mainWindow.ts'
+import { showError, showMessageBox } from '../windows/messageBox.ts'
 import { confirm } from './confirm.ts'
 
 export function handleF1TVSignInByHandshake(link: URL): void {
@@ -17,7 +17,7 @@ export function handleF1TVSignInByHandshake(link: URL): void {
     setNonce(nonce)
   } else {
     console.error('[f1tv-auth] No nonce found in URL')
-    dialog.showErrorBox('Failed to sign in', 'Browser handshake failed')
+    showError('Failed to sign in', 'Browser handshake failed')
   }
 }
 
@@ -43,7 +43,7 @@ export async function showDeliveredSignIn(): Promise<void> {
   try {
     await showMainWindow()
     mainWindow?.webContents.reload()
-    await dialog.showMessageBox({
+    await showMessageBox({
       type: 'info',
       title: "You're successfully signed in",
       message: "You've succesfully signed in using your F1TV® account.",

@@ -1,5 +1,11 @@
 import { afterAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { BrowserWindow, dialog, LOCAL_PAGE, net } from '../../test/support/fakeElectron.ts'
+import {
+  BrowserWindow,
+  dialog,
+  LOCAL_PAGE,
+  net,
+  shownErrors,
+} from '../../test/support/fakeElectron.ts'
 import { startWeekend } from '../../weekend/weekend.ts'
 import { setRawConfig } from '../config/store.ts'
 import { getContentDetails } from '../f1tv/contentClient.ts'
@@ -76,7 +82,7 @@ test('a join link that fails says why, also when the service never answers', asy
   await vi.advanceTimersByTimeAsync(10_000)
   await joining
 
-  expect(dialog.showErrorBox.mock.calls).toEqual([
+  expect(shownErrors()).toEqual([
     ["Couldn't join the watch party", 'Failed to get watch party: Not Found'],
     ["Couldn't join the watch party", "The service didn't answer within 10 seconds"],
   ])

@@ -1,4 +1,3 @@
-import { dialog } from 'electron'
 import { withDeadline } from '../../shared/deadline.ts'
 import { errorMessage } from '../../shared/errors.ts'
 import { invariant } from '../../shared/invariant.ts'
@@ -12,6 +11,7 @@ import {
   setWatchPartyPrivateKey,
   setWatchPartyPublicKey,
 } from '../watchParty/keyPair.ts'
+import { showError } from '../windows/messageBox.ts'
 import { confirm, cutToSize } from './confirm.ts'
 import { openContent } from './f1tvLinks.ts'
 
@@ -22,7 +22,7 @@ export async function handleJoinWatchParty(_link: URL, match: RegExpExecArray): 
     await join(decodeURIComponent(match.groups?.publicKey ?? ''))
   } catch (error) {
     console.error(`[watch-party] could not join: ${errorMessage(error)}`)
-    dialog.showErrorBox("Couldn't join the watch party", errorMessage(error))
+    showError("Couldn't join the watch party", errorMessage(error))
   }
 }
 

@@ -10,6 +10,7 @@ import {
   BrowserWindow,
   dialog,
   openPage,
+  shownErrors,
   userDataDir,
 } from '../../test/support/fakeElectron.ts'
 import { registerPlayerIPCHandlers } from './ipcHandlers.ts'
@@ -35,7 +36,7 @@ const write = (windows: readonly LayoutWindow[]) =>
 
 beforeEach(async () => {
   for (const name of await readdir(userDataDir)) await rm(join(userDataDir, name))
-  dialog.showErrorBox.mockClear()
+  dialog.showMessageBox.mockClear()
   return registerPlayerIPCHandlers()
 })
 
@@ -82,7 +83,7 @@ test('what could not be read again is refused, and the file stays', async () => 
   const text = fileOf({ id: 4, title: 'Old', windows: [layoutWindow('DATA', 24)] })
   await writeFile(PATH, text)
   expect(await write([layoutWindow('DATA', 24, { bounds: {} })])).toBeNull()
-  expect(dialog.showErrorBox.mock.calls).toEqual([
+  expect(shownErrors()).toEqual([
     ['Error while writing layouts', expect.stringContaining('bounds')],
   ])
   expect(await ask(openPage(), GET_LAYOUTS)).toEqual(JSON.parse(text))
@@ -100,25 +101,24 @@ test.each([
   expect(await ask(openPage(), GET_LAYOUTS)).toBeNull()
   expect(await write([])).toBe(true)
 
-  expect(dialog.showErrorBox.mock.calls).toEqual([[title, expect.stringContaining(reason)]])
+  expect(shownErrors()).toEqual([[title, expect.stringContaining(reason)]])
   const kept = (await readdir(userDataDir)).find((name) => name.includes('unreadable'))
   expect(await readFile(join(userDataDir, kept ?? ''), 'utf8')).toBe(text)
 })
 
-test('a restore moves an open player, reports a missing stream and opens the rest', async () => {
+test('a restore moves an open player, reports the missing streams together and opens the rest', async () => {
   const [asker, open] = [openPage('/content/77'), openPage()]
   await ask(open, SET_DATA, { playerData: {}, streamData: stream('DATA', 24) })
   const playerData = { muted: false, volume: 40 }
   const windows = [
     layoutWindow('DATA', 24),
     layoutWindow('TRACKER', 23),
+    layoutWindow('HAM', 44),
     layoutWindow('PIT LANE', 22, { playerData, maintainAspectRatio: false, isAlwaysOnTop: true }),
   ]
   await ask(asker, RESTORE_LAYOUT, windows, '77', [stream('DATA', 4), stream('PIT LANE', 2)])
 
-  expect(dialog.showErrorBox.mock.calls).toEqual([
-    ['Stream not found', expect.stringContaining('TRACKER')],
-  ])
+  expect(shownErrors()).toEqual([['Stream not found', "Couldn't find stream for: \nTRACKER\nHAM"]])
   const players = BrowserWindow.getAllWindows().slice(1)
   expect(
     players.map((player) => {

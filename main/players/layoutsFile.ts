@@ -2,7 +2,7 @@ import { constants } from 'node:fs'
 import { access, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ErrorObject } from 'ajv'
-import { app, dialog, shell } from 'electron'
+import { app, shell } from 'electron'
 import { errorMessage } from '../../shared/errors.ts'
 import type { Layouts, LayoutWindow } from '../../shared/ipc/player.ts'
 import { stripRootSchemaComment } from '../../shared/jsonSchema.ts'
@@ -10,6 +10,7 @@ import type { PlayerData } from '../../shared/players/playerData.ts'
 import { NORMAL_MAX_VOLUME_PERCENT } from '../../shared/players/volume.ts'
 import { fileExists, isMissingFileError, replaceFile } from '../files.ts'
 import { createSavedFile } from '../savedFile.ts'
+import { showError } from '../windows/messageBox.ts'
 import { layoutsSchema } from './layoutsSchema.ts'
 
 type FoundLayouts =
@@ -37,7 +38,7 @@ export async function readLayouts(): Promise<Layouts | null> {
   if (found.breaksSchema) {
     await writeSchema().catch((error) => console.warn('[layouts] no schema was written:', error))
   }
-  if (found.errorBox) dialog.showErrorBox(...found.errorBox)
+  if (found.errorBox) showError(...found.errorBox)
   return null
 }
 
@@ -52,7 +53,7 @@ export async function writeLayouts(given: Layouts): Promise<true | null> {
     await writeSchema()
     return true
   } catch (error) {
-    dialog.showErrorBox('Error while writing layouts', errorMessage(error))
+    showError('Error while writing layouts', errorMessage(error))
     return null
   }
 }
@@ -60,7 +61,7 @@ export async function writeLayouts(given: Layouts): Promise<true | null> {
 export async function revealLayoutsFile(): Promise<null | undefined> {
   console.info('[layouts] the layouts file is', layoutsPath)
   if (await fileExists(layoutsPath)) return void shell.showItemInFolder(layoutsPath)
-  dialog.showErrorBox(
+  showError(
     'No layouts file',
     "You don't have any layouts saved yet, go create some and try again.",
   )

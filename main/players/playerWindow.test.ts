@@ -1,5 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import { dialog, type FakeWindow, LOCAL_PAGE, openPage } from '../../test/support/fakeElectron.ts'
+import {
+  type FakeWindow,
+  LOCAL_PAGE,
+  openPage,
+  shownErrors,
+} from '../../test/support/fakeElectron.ts'
 import { pretendProcess } from '../../test/support/platform.ts'
 import { setConfig } from '../config/store.ts'
 import { toggleWindowFullScreen } from '../windows/fullScreen.ts'
@@ -25,7 +30,7 @@ test("the limit counts the streaming service's players only, and says why it ref
 
   expect(openPlayer(PLAYER)).toBeDefined()
   expect(openPlayer(PLAYER)).toBeUndefined()
-  expect(dialog.showErrorBox.mock.calls).toEqual([
+  expect(shownErrors()).toEqual([
     [
       'Too many open players',
       'Due to issues at the origin, Ravelton currently imposes a limit of 2 open players.',

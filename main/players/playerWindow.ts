@@ -1,8 +1,9 @@
-import { BrowserWindow, dialog, screen } from 'electron'
+import { BrowserWindow, screen } from 'electron'
 import { notNull } from '../../shared/notNull.ts'
 import { isF1TVPlayerRoute } from '../../shared/players/playerRoute.ts'
 import { globalConfig } from '../config/store.ts'
 import { markSimpleFullScreenWindow, setWindowFullScreen } from '../windows/fullScreen.ts'
+import { showError } from '../windows/messageBox.ts'
 import { addressOf, loadAddress, routeOf } from '../windows/windowAddress.ts'
 import { playerWindowDefaults, type WindowOptions } from '../windows/windowDefaults.ts'
 
@@ -16,7 +17,7 @@ export function openPlayer(address: string): BrowserWindow | undefined {
   const players = windows.filter((opened) => isF1TVPlayerRoute(routeOf(addressOf(opened))))
   const limit = globalConfig.openPlayerLimit
   if (notNull(limit) && players.length >= limit) {
-    dialog.showErrorBox(
+    showError(
       'Too many open players',
       `Due to issues at the origin, Ravelton currently imposes a limit of ${limit} open players.`,
     )

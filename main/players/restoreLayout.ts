@@ -1,10 +1,11 @@
-import { type BrowserWindow, dialog } from 'electron'
+import type { BrowserWindow } from 'electron'
 import type { F1TVAdditionalStream } from '../../shared/f1tv/contentModel.ts'
 import type { LayoutWindow } from '../../shared/ipc/player.ts'
 import { getF1TVPlayerUrl } from '../../shared/players/playerRoute.ts'
 import { findF1TVStreamForPlayer, findSameStream } from '../../shared/players/streamMatching.ts'
 import { globalConfig } from '../config/store.ts'
 import { setWindowFullScreen } from '../windows/fullScreen.ts'
+import { showError } from '../windows/messageBox.ts'
 import { toReachableBounds } from '../windows/reachableBounds.ts'
 import { addressOf, loadAddressAndWait } from '../windows/windowAddress.ts'
 import { createPlayerWindow } from './playerWindow.ts'
@@ -25,26 +26,27 @@ export async function restoreLayout(
   target: LayoutTarget,
 ): Promise<void> {
   const openPlayers = [...players.values()]
+  const missing: string[] = []
   for (const saved of windows) {
     try {
-      await restoreWindow(saved, target, openPlayers)
+      const stream = findF1TVStreamForPlayer(target.streams, saved)
+      if (stream) await restoreWindow(saved, stream, target, openPlayers)
+      else missing.push(saved.streamData.title)
     } catch (error) {
       console.error('[layouts] could not restore a window:', error)
     }
+  }
+  if (missing.length > 0) {
+    showError('Stream not found', `Couldn't find stream for: \n${missing.join('\n')}`)
   }
 }
 
 async function restoreWindow(
   saved: LayoutWindow,
-  { pageAddress, contentId, streams }: LayoutTarget,
+  stream: F1TVAdditionalStream,
+  { pageAddress, contentId }: LayoutTarget,
   openPlayers: readonly PlayerRecord[],
 ): Promise<void> {
-  const stream = findF1TVStreamForPlayer(streams, saved)
-  if (!stream) {
-    dialog.showErrorBox('Stream not found', `Couldn't find stream for: \n${JSON.stringify(saved)}`)
-    return
-  }
-
   const address = new URL(pageAddress)
   address.hash = getF1TVPlayerUrl(stream, contentId, globalConfig)
   if (saved.playerData) address.searchParams.set('playerData', JSON.stringify(saved.playerData))

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { dialog, LOCAL_PAGE, openPage } from '../../test/support/fakeElectron.ts'
+import { LOCAL_PAGE, openPage, shownErrors } from '../../test/support/fakeElectron.ts'
 import { setConfig } from '../config/store.ts'
 import { registerPlayerWindowEvents } from './windowEvents.ts'
 
@@ -55,7 +55,5 @@ test('history gestures go where there is a page, and a broken bridge is reported
 
   const { goBack, goForward } = hooked.webContents.navigationHistory
   expect([goBack.mock.calls.length, goForward.mock.calls.length]).toEqual([2, 0])
-  expect(dialog.showErrorBox.mock.calls).toEqual([
-    ['Error loading preload script', '/bridge.cjs\nNot found'],
-  ])
+  expect(shownErrors()).toEqual([['Error loading preload script', '/bridge.cjs\nNot found']])
 })

@@ -1,4 +1,4 @@
-import { app, type BrowserWindow, dialog, type Event } from 'electron'
+import { app, type BrowserWindow, type Event } from 'electron'
 import {
   isPlayerRoute,
   isProtectedPlayerRoute,
@@ -7,6 +7,7 @@ import {
 import { PLAYER_ASPECT_RATIO } from '../../shared/players/windowGeometry.ts'
 import type { Remover } from '../../shared/remover.ts'
 import { globalConfig } from '../config/store.ts'
+import { showError } from '../windows/messageBox.ts'
 import { routeOf } from '../windows/windowAddress.ts'
 import { lockAspectRatio } from '../windows/windowShape.ts'
 
@@ -20,7 +21,7 @@ export function registerPlayerWindowEvents(): Remover {
     page.setBackgroundThrottling(false)
     followHistoryGestures(created)
     page.once('preload-error', (_failure, path, error) =>
-      dialog.showErrorBox('Error loading preload script', `${path}\n${error.message}`),
+      showError('Error loading preload script', `${path}\n${error.message}`),
     )
     page.on('did-navigate', (_navigation, address) =>
       fitToAddress(created, address, protectsContent),

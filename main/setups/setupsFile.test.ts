@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { Ajv } from 'ajv'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Setup } from '../../shared/ipc/setupManager.ts'
-import { dialog, userDataDir } from '../../test/support/fakeElectron.ts'
+import { shownErrors, userDataDir } from '../../test/support/fakeElectron.ts'
 import { readSetupConfig, revealSetupsFile, writeSetups } from './setupsFile.ts'
 
 vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
@@ -24,7 +24,7 @@ beforeEach(async () => {
 
 test('writes made at once land in order, in the form that the schema beside them describes', async () => {
   expect([await readSetupConfig(), await revealSetupsFile()]).toEqual([[], null])
-  expect(dialog.showErrorBox).toHaveBeenCalledWith('No setups config file', expect.any(String))
+  expect(shownErrors()).toEqual([['No setups config file', expect.any(String)]])
 
   void writeSetups([setup('long'.repeat(500_000))])
   void writeSetups([setup('Race')])

@@ -1,11 +1,12 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { app, dialog, shell } from 'electron'
+import { app, shell } from 'electron'
 import type { Setup } from '../../shared/ipc/setupManager.ts'
 import { stripRootSchemaComment } from '../../shared/jsonSchema.ts'
 import { isRecord, parseJson } from '../../shared/records.ts'
 import { fileExists, isMissingFileError, replaceFile } from '../files.ts'
 import { createSavedFile, type Inspection } from '../savedFile.ts'
+import { showError } from '../windows/messageBox.ts'
 import { setupsSchema } from './setupsSchema.ts'
 
 const SCHEMA_NAME = 'setups.schema.json'
@@ -27,10 +28,7 @@ export async function revealSetupsFile(): Promise<string | null> {
     shell.showItemInFolder(setupsPath)
     return setupsPath
   }
-  dialog.showErrorBox(
-    'No setups config file',
-    "You don't have any setups yet, go create some and try again.",
-  )
+  showError('No setups config file', "You don't have any setups yet, go create some and try again.")
   return null
 }
 

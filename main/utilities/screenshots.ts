@@ -3,7 +3,6 @@ import {
   ClipboardItem,
   clipboard,
   type Debugger,
-  dialog,
   type NativeImage,
   nativeImage,
 } from 'electron'
@@ -11,6 +10,7 @@ import { errorMessage } from '../../shared/errors.ts'
 import type { ScreenshotClip, ScreenshotFormat, ScreenshotSize } from '../../shared/ipc/utils.ts'
 import { createTaskQueue } from '../../shared/taskQueue.ts'
 import { isLocalAddress } from '../mainWindowHolder.ts'
+import { showError } from '../windows/messageBox.ts'
 import { getDebugger, sendCommand } from './pageDebugger.ts'
 
 const PAGE_PICTURE_WIDTH = 1400
@@ -19,7 +19,7 @@ const JPEG_QUALITY = 90
 // Our pages share one zoom, so of two captures at once, even in two windows, one would restore the other's.
 const inTurn = createTaskQueue()
 
-/** Copies a picture of the whole page, which stays scrolled to its top. A failure shows an error box. */
+/** Copies a picture of the whole page, which stays scrolled to its top. Tells the user of a failure. */
 export async function screenshotToClipboard(
   target: BrowserWindow,
   overrides: Partial<ScreenshotClip>,
@@ -35,7 +35,7 @@ export async function screenshotToClipboard(
     await copyPicture(image.resize({ width: PAGE_PICTURE_WIDTH, quality: 'best' }))
   } catch (error) {
     console.error('[screenshot] could not capture the page:', error)
-    dialog.showErrorBox('Failed to capture screenshot', errorMessage(error))
+    showError('Failed to capture screenshot', errorMessage(error))
   }
 }
 

@@ -75,7 +75,15 @@ export class ClipboardItem {}
 
 export const dialog = {
   showErrorBox: vi.fn(),
-  showMessageBox: vi.fn(async () => ({ response: 0 })),
+  showMessageBox: vi.fn(async (..._parentAndOptions: unknown[]) => ({ response: 0 })),
+}
+
+/** The title and text of each message of an error, oldest first. */
+export function shownErrors(): [title?: string, text?: string][] {
+  return dialog.showMessageBox.mock.calls
+    .map((call) => call.at(-1) as Electron.MessageBoxOptions)
+    .filter(({ type }) => type === 'error')
+    .map(({ title, detail }) => [title, detail])
 }
 
 export const shell = {
@@ -204,6 +212,7 @@ export class BrowserWindow extends EventEmitter {
   getContentSize = () => [this.bounds.width, this.bounds.height]
   setPosition = (x: number, y: number) => this.setBounds({ x, y })
   setSize = (width: number, height: number) => this.setBounds({ width, height })
+  isVisible = () => this.options.show !== false
   isMinimized = () => this.state.isMinimized
   isFullScreen = () => this.state.isFullScreen
   isSimpleFullScreen = () => this.state.isSimpleFullScreen

@@ -1,8 +1,8 @@
 // A sign-in that the user's own browser hands over, through the local API or inside a deep link.
 
-import { dialog } from 'electron'
 import { ACTIVE_STATUS, type SubscriptionTokenPayload } from '../../../shared/f1tv/tokens.ts'
 import type { Remover } from '../../../shared/remover.ts'
+import { showError, showMessageBox } from '../../windows/messageBox.ts'
 import { signInWithToken } from './account.ts'
 import { findSubscriptionToken, getSubscriptionTokenFromCookie, LOGIN_SESSION } from './cookies.ts'
 import { maybeRenewSubscriptionToken } from './renewal.ts'
@@ -40,7 +40,7 @@ export function onDeliveredSignIn(listener: () => void): Remover {
 }
 
 export function showSignInFailure(reason: string): void {
-  dialog.showErrorBox('Failed to sign in', `Failed to sign in using your F1TV® account: ${reason}`)
+  showError('Failed to sign in', `Failed to sign in using your F1TV® account: ${reason}`)
 }
 
 /** The token in the text of a Cookie header, if it is fit to replace the stored one. */
@@ -63,8 +63,10 @@ export function readDeliveredToken(cookieText: string): string {
     )
   }
   if (payload.SubscriptionStatus !== ACTIVE_STATUS) {
-    throw new DeliveryError(400, 'Subscription not active', () =>
-      dialog.showMessageBox(NOT_ACTIVE_DIALOG),
+    throw new DeliveryError(
+      400,
+      'Subscription not active',
+      () => void showMessageBox(NOT_ACTIVE_DIALOG),
     )
   }
   return token
