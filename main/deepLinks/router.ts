@@ -1,4 +1,5 @@
-import { app } from 'electron'
+import { mainWindow, mainWindowUrl } from '../mainWindowHolder.ts'
+import { createMainWindow } from '../navigation/mainWindow.ts'
 import { isDeepLink } from '../system/schemes.ts'
 import { DEEP_LINK_ROUTES } from './routes.ts'
 
@@ -23,8 +24,12 @@ export async function routeDeepLink(text: string): Promise<void> {
   if (!route || !match) return console.warn('No route found for', name)
 
   try {
-    // macOS delivers the link that started the application before a window or a dialog can open.
-    await app.whenReady()
+    if (!mainWindowUrl) {
+      // macOS delivers the link that started the application before any other window can open.
+      await createMainWindow()
+      // A retired version quits instead.
+      if (!mainWindow) return
+    }
     await route.handler(link, match)
   } catch (error) {
     console.error('[deep-link] could not follow', name, error)
