@@ -1,4 +1,3 @@
-import { decompressTimeSeries } from './compression.ts'
 import { createCompressedPatch, isTopicChange, type LiveTimingPatch } from './patches.ts'
 import type { LiveTimingTopic } from './state.ts'
 import { compressedTopics } from './topics.ts'
@@ -18,7 +17,7 @@ export function stripBom(text: string): string {
 export function parseReplayPatches(
   topic: LiveTimingTopic,
   text: string,
-  decompress = decompressTimeSeries,
+  decompress: (payload: string) => unknown,
 ): LiveTimingPatch[] {
   const lines = text.split('\r\n')
   lines.pop()
@@ -33,7 +32,7 @@ export function parseReplayPatches(
 function parseReplayPatch(
   topic: LiveTimingTopic,
   line: string,
-  decompress: typeof decompressTimeSeries,
+  decompress: (payload: string) => unknown,
 ): LiveTimingPatch {
   const originalTs = parseHHMMSSmmm(line.slice(0, TIME_LENGTH))
   // A patch without a time has no place in the order, and would misplace its neighbours too.
