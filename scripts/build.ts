@@ -20,6 +20,13 @@ const PAGE_ENVIRONMENTS = ['client', 'overlay', 'explorer']
 /** These read their own files while they run, so they are copied instead of bundled. */
 const COPIED_PACKAGES = ['playwright-core', 'x11']
 
+/** The bundler collects the licences of scripts, but not those of fonts and pictures. */
+const ARTWORK_LICENSES = {
+  'exo-2.txt': 'node_modules/@fontsource-variable/exo-2/LICENSE',
+  'league-spartan.txt': 'renderer/stream_overlay/fonts/LICENSE',
+  'twemoji.txt': 'renderer/components/countries/twemojiCredit.txt',
+}
+
 const fromRoot = (path: string) => resolve(projectRoot, path)
 
 /**
@@ -52,6 +59,12 @@ const playerWithRetriedPlaylists = patchPackage(
   /createSegmentIndex\(\)\}catch\(f\)\{(?=await Kn\(a,b,f\);return\})/,
   '$&b.Cd=!0;',
 )
+
+/** Several environments write into one folder, so each has a name of its own for its packages' licences. */
+const licensesByEnvironment: Plugin = {
+  name: 'licenses-by-environment',
+  configEnvironment: (name) => ({ build: { license: { fileName: `licenses/${name}.md` } } }),
+}
 
 /**
  * A stream whose quality changes right after a seek, while its buffer is still being cleared, is left out for good: its
@@ -148,6 +161,11 @@ export async function buildApp(outDir: string, { withoutPages = false } = {}): P
       .map((environment) => builder.build(environment)),
   )
 
+  if (!withoutPages) {
+    for (const [name, path] of Object.entries(ARTWORK_LICENSES)) {
+      await cp(fromRoot(path), resolve(outDir, 'pages/licenses', name))
+    }
+  }
   for (const name of COPIED_PACKAGES) {
     const folder = `node_modules/${name}`
     await cp(fromRoot(folder), resolve(outDir, folder), { recursive: true })
@@ -221,6 +239,7 @@ export function buildConfig(outDir: string): InlineConfig {
       playerWithRetriedPlaylists,
       playerWithUpdatesAfterClearing,
       engineWithoutElectron,
+      licensesByEnvironment,
     ],
     builder: {},
     environments: {
