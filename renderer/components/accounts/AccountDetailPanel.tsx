@@ -30,7 +30,7 @@ export function AccountDetailPanel(props: AccountDetailPanelProps) {
 
   return (
     <Stack sx={{ gap: 2, minHeight: '100%' }}>
-      <Stack direction="row" sx={{ alignItems: 'center', gap: 2 }}>
+      <Stack direction="row" sx={{ flexWrap: 'wrap', alignItems: 'center', gap: 2 }}>
         <AccountLogo provider={provider} width={88} />
         <Box sx={{ flexGrow: 1 }}>
           <Typography component="h3" variant="h4" sx={displayHeading}>

@@ -107,7 +107,15 @@ function Detail({
   return (
     <Stack
       direction="row"
-      sx={{ alignItems: 'flex-start', gap: 2, py: 2, borderTop: 1, borderColor: 'divider' }}
+      sx={{
+        flexWrap: 'wrap',
+        alignItems: 'flex-start',
+        columnGap: 2,
+        rowGap: 1,
+        py: 2,
+        borderTop: 1,
+        borderColor: 'divider',
+      }}
     >
       <Typography component="h4" color="textSecondary" sx={{ flex: 'none', width: 100 }}>
         {title}
