@@ -1,5 +1,5 @@
 import GlobalStyles from '@mui/material/GlobalStyles'
-import { styled } from '@mui/material/styles'
+import { keyframes, styled } from '@mui/material/styles'
 import type { PropsWithChildren } from 'react'
 import { caption, figures } from '../../timing/timingStyle.ts'
 import { barBackground, HEADER_HEIGHT_PX } from './headerStyle.ts'
@@ -10,6 +10,10 @@ interface HeaderBarProps {
   /** Underlines the bar while the track isn't clear. */
   readonly flagColor?: string
 }
+
+const MORE_SIGN_WIDTH_PX = 48
+
+const hideAtEnd = keyframes({ '0%, 95%': { opacity: 1 }, '100%': { opacity: 0 } })
 
 const Bar = styled('header')(({ theme }) => ({
   position: 'fixed',
@@ -24,6 +28,29 @@ const Bar = styled('header')(({ theme }) => ({
   backgroundColor: barBackground(theme),
   transition: theme.transitions.create('box-shadow'),
   userSelect: 'none',
+  // The state of the track comes first where it would be out of view behind the session's name and clocks.
+  '@media (width < 640px)': { '& > [role="status"]': { order: -1 } },
+  // An arrow over the right edge until the bar is scrolled to its end. When all of it fits, the
+  // animation has no scrolling to follow, and the arrow stays hidden.
+  '&[data-scrollable="true"]::after': {
+    content: '"›" / ""',
+    position: 'sticky',
+    right: theme.spacing(-2),
+    flex: 'none',
+    alignSelf: 'stretch',
+    width: MORE_SIGN_WIDTH_PX,
+    // It takes no room, not even that of the gap before it.
+    marginLeft: `calc(${theme.spacing(-3)} - ${MORE_SIGN_WIDTH_PX}px)`,
+    paddingRight: theme.spacing(1),
+    background: `linear-gradient(to right, transparent, ${barBackground(theme)} 60%)`,
+    fontSize: 32,
+    lineHeight: `${HEADER_HEIGHT_PX - 6}px`,
+    textAlign: 'right',
+    pointerEvents: 'none',
+    opacity: 0,
+    animation: `${hideAtEnd} linear`,
+    animationTimeline: 'scroll(inline)',
+  },
 }))
 
 /** What gets the keyboard's focus is scrolled clear of this bar, the table's heading and the toolbar. */
@@ -49,6 +76,7 @@ export function HeaderBar({
     <>
       <GlobalStyles styles={CLEAR_OF_BARS} />
       <Bar
+        data-scrollable={isScrollable}
         style={{
           overflowX: isScrollable ? 'auto' : 'hidden',
           boxShadow: flagColor && `0 3px 0 ${flagColor}`,
