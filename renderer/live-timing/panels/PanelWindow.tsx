@@ -5,7 +5,7 @@ import { getCurrentTime } from '../../../shared/liveTiming/clock.ts'
 import { sessionLabelFromSessionInfo } from '../../../shared/liveTiming/sessionInfo.ts'
 import type { F1LiveTimingState, LiveTimingTopic } from '../../../shared/liveTiming/state.ts'
 import { EmptyState } from '../../main_window/kit/EmptyState.tsx'
-import { DISPLAY_FONT } from '../../main_window/kit/theme.ts'
+import { DISPLAY_FONT, LOW_WINDOW } from '../../main_window/kit/theme.ts'
 import { useDocumentTitle } from '../../main_window/kit/useDocumentTitle.ts'
 import { TimingPanel } from '../feed/TimingPanel.tsx'
 import type { F1LiveTiming } from '../hooks/useF1LiveTiming.ts'
@@ -48,6 +48,8 @@ const Header = styled('header')(({ theme }) => ({
   gap: theme.spacing(1.5, 2),
   padding: theme.spacing(1.5, 2),
   borderBottom: `1px solid ${theme.palette.divider}`,
+  // The content fills a low window, and what belongs to it can be scrolled to.
+  [LOW_WINDOW]: { order: 1, borderTop: `1px solid ${theme.palette.divider}`, borderBottom: 0 },
   '& hgroup': {
     display: 'flex',
     flexWrap: 'wrap',

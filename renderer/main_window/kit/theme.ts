@@ -24,7 +24,8 @@ const BODY_FONTS = [
   'sans-serif',
 ]
 
-const LOW_WINDOW = '@media (height < 300px)'
+/** A window so low that titles and buttons leave little room for what they belong to. */
+export const LOW_WINDOW = '@media (height < 300px)'
 
 type ThemeMode = 'dark' | 'light'
 
@@ -61,7 +62,7 @@ function createAppTheme(mode: ThemeMode): Theme {
           },
         },
         styleOverrides: {
-          // In the smallest windows, title and buttons would leave no room for what lies between them.
+          // Title and buttons would leave no room for what lies between them.
           paper: ({ theme, ownerState }) => ({
             [LOW_WINDOW]: {
               margin: theme.spacing(1),

@@ -44,7 +44,7 @@ const WATERMARK_STYLE = {
 
 const Area = styled('div')(({ theme }) => ({
   position: 'relative',
-  flex: '1 0 320px',
+  flex: '1 0 min(320px, 100vh)',
   overflow: 'hidden',
   userSelect: 'none',
   '& > svg': { position: 'absolute' },

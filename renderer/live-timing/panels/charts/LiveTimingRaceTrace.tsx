@@ -133,7 +133,11 @@ const RaceTrace = memo(function RaceTrace({
           onChange={(_event, next: Projection | null) => next && onChange({ projection: next })}
         >
           {Object.entries(PROJECTION_LABELS).map(([value, label]) => (
-            <ToggleButton key={value} value={value} sx={{ px: 1.5, textTransform: 'none' }}>
+            <ToggleButton
+              key={value}
+              value={value}
+              sx={{ px: 1.5, lineHeight: 1.2, textTransform: 'none' }}
+            >
               {label}
             </ToggleButton>
           ))}

@@ -46,6 +46,8 @@ const Table = styled('table')(({ theme }) => ({
   '& tbody th span': { overflow: 'hidden', textOverflow: 'ellipsis' },
   '& tbody th i': { flex: 'none', width: 5, height: 18, borderRadius: 2 },
   '& .now': { color: theme.palette.text.secondary, fontWeight: 500 },
+  // A narrow window keeps the driver's code readable beside the prediction.
+  '@media (width < 480px)': { '& .now': { display: 'none' } },
   '& .gain': { paddingRight: 16, color: theme.palette.success.main },
 }))
 
@@ -120,17 +122,20 @@ function Standings({ title, rows }: { title: string; rows: readonly StandingRow[
     <Table aria-label={title}>
       <colgroup>
         <col width={40} />
-        <col width={48} />
+        <col width={48} className="now" />
         <col />
-        <col width={48} />
-        <col width={52} />
+        <col width={48} className="now" />
+        <col width={52} className="now" />
         <col width={96} />
         <col width={72} />
       </colgroup>
       <thead>
         <tr>
-          <th colSpan={3}>{title}</th>
-          <th colSpan={2}>Now</th>
+          <th colSpan={2}>{title}</th>
+          <td className="now" />
+          <th colSpan={2} className="now">
+            Now
+          </th>
           <th>Predicted</th>
           <th style={{ paddingRight: 16 }}>Change</th>
         </tr>
@@ -149,7 +154,7 @@ function Standings({ title, rows }: { title: string; rows: readonly StandingRow[
           return (
             <tr key={key}>
               <td>{PredictedPosition}</td>
-              <td>{placesGained !== 0 && <PositionDiff diff={placesGained} />}</td>
+              <td className="now">{placesGained !== 0 && <PositionDiff diff={placesGained} />}</td>
               <th scope="row">
                 <div>{name}</div>
               </th>
