@@ -3,7 +3,7 @@ import { alpha, useTheme } from '@mui/material/styles'
 import type { CSSProperties } from 'react'
 import type { F1TVAdditionalStream } from '../../shared/f1tv/contentModel.ts'
 import { DriverHeadshot } from '../components/drivers/DriverHeadshot.tsx'
-import { isReadableColor } from '../main_window/kit/contrast.ts'
+import { ensureContrastOverPicture, isReadableColor } from '../main_window/kit/contrast.ts'
 import { displayHeading } from '../main_window/kit/theme.ts'
 
 interface DriverHeaderProps {
@@ -16,6 +16,7 @@ interface DriverHeaderProps {
 export function DriverHeader({ stream: { title, hex }, season, style }: DriverHeaderProps) {
   const { palette } = useTheme()
   const color = hex && isReadableColor(hex) ? hex : undefined
+  const plate = color && alpha(palette.getContrastText(color), 0.7)
 
   return (
     <Box
@@ -34,10 +35,17 @@ export function DriverHeader({ stream: { title, hex }, season, style }: DriverHe
         overflow: 'hidden',
         userSelect: 'none',
         borderBottomRightRadius: 12,
-        bgcolor: color && alpha(palette.getContrastText(color), 0.7),
+        bgcolor: plate,
       }}
     >
-      <Box component="span" sx={{ ...displayHeading, fontSize: 20, color }}>
+      <Box
+        component="span"
+        sx={{
+          ...displayHeading,
+          fontSize: 20,
+          color: plate && ensureContrastOverPicture(color, plate),
+        }}
+      >
         {title}
       </Box>
       <DriverHeadshot tla={title} season={season} alt="" />

@@ -1,6 +1,6 @@
 import { getContrastRatio } from '@mui/material/styles'
 import { expect, test } from 'vitest'
-import { colorDistance, ensureContrast } from './contrast.ts'
+import { colorDistance, ensureContrast, ensureContrastOverPicture } from './contrast.ts'
 
 test.each([
   ['#fff500', '#fff', 3],
@@ -10,6 +10,15 @@ test.each([
   const reached = getContrastRatio(ensureContrast(color, background, ratio), background)
   expect(reached).toBeGreaterThanOrEqual(ratio)
   expect(reached).toBeLessThan(ratio + 0.08)
+})
+
+test.each([
+  ['#e21e19', 'rgba(255, 255, 255, 0.7)', '#b3b3b3'],
+  ['#ff8000', 'rgba(0, 0, 0, 0.6)', '#666'],
+])('%s on a plate of %s can be read over any picture', (color, plate, weakest) => {
+  const reached = getContrastRatio(ensureContrastOverPicture(color, plate, 4.5), weakest)
+  expect(reached).toBeGreaterThan(4.45)
+  expect(reached).toBeLessThan(4.6)
 })
 
 test.each([

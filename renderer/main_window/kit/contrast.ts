@@ -1,6 +1,7 @@
 import {
   darken,
   decomposeColor,
+  emphasize,
   getContrastRatio,
   hslToRgb,
   lighten,
@@ -36,6 +37,18 @@ export function ensureContrast(
   if (readableColors.size >= MEMO_CAPACITY) readableColors.clear()
   readableColors.set(key, readable)
   return readable
+}
+
+/** `ensureContrast` for a translucent `plate` in white or black, whatever picture lies behind it. */
+export function ensureContrastOverPicture(
+  color: string,
+  plate: string,
+  minRatio = NON_TEXT_CONTRAST_RATIO,
+): string {
+  if (!isReadableColor(plate)) return color
+  const [, , , alpha = 1] = decomposeColor(plate).values
+  // Black behind a white plate, or white behind a black one, takes the most contrast.
+  return ensureContrast(color, emphasize(plate, 1 - alpha), minRatio)
 }
 
 /** `ensureContrast` for one background, by default the theme's paper; stable between renders. */

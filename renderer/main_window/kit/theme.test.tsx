@@ -1,7 +1,16 @@
 import Dialog from '@mui/material/Dialog'
+import { getContrastRatio } from '@mui/material/styles'
 import { fireEvent, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { renderPage } from '../../../test/support/pages.tsx'
+import { TEXT_CONTRAST_RATIO } from './contrast.ts'
+import { getTheme } from './theme.ts'
+
+test.each(['dark', 'light'] as const)('a warning can be read in the %s theme', (mode) => {
+  const { warning, background } = getTheme(mode).palette
+  expect(getContrastRatio(warning.main, background.paper)).toBeGreaterThan(TEXT_CONTRAST_RATIO)
+  expect(getContrastRatio(warning.contrastText, warning.main)).toBeGreaterThan(TEXT_CONTRAST_RATIO)
+})
 
 test.each([
   ['a click beside a dialog closes it', 1, 1],

@@ -40,7 +40,12 @@ export function getTheme(mode: ThemeMode): Theme {
 
 function createAppTheme(mode: ThemeMode): Theme {
   return createTheme({
-    palette: { mode, secondary: { main: '#e10600' } },
+    palette: {
+      mode,
+      secondary: { main: '#e10600' },
+      // The kit's own orange is too pale for text on white, and for white text on it.
+      ...(mode === 'light' && { warning: { main: '#b84c00' } }),
+    },
     typography: {
       fontFamily: BODY_FONTS.join(', '),
       body1: { fontSize: 14, letterSpacing: '-0.05px' },

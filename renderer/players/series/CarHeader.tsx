@@ -1,10 +1,12 @@
 import Box from '@mui/material/Box'
+import { alpha } from '@mui/material/styles'
 import { defaultConfig } from '../../../shared/config/defaultConfig.ts'
 import { FIAWEC_SERIES, type FIAWECLiveTimingState } from '../../../shared/fiawec/state.ts'
-import { translucent, useContrastText } from '../../components/timing/customColors.ts'
+import { useContrastText } from '../../components/timing/customColors.ts'
 import { DriverPositionTag } from '../../components/timing/DriverPositionTag.tsx'
 import { figures } from '../../components/timing/timingStyle.ts'
 import { useUniversalLiveTiming } from '../../components/timing/useUniversalLiveTiming.ts'
+import { ensureContrastOverPicture, TEXT_CONTRAST_RATIO } from '../../main_window/kit/contrast.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 
 /** Says which car of the live FIA WEC session an on-board stream shows. */
@@ -20,12 +22,16 @@ export function CarHeader({ streamName }: { streamName: string }) {
   if (!car) return null
 
   const color = car.category?.color || '#ffffff'
+  const plate = alpha(contrastText(color), 0.7)
   const teamName = car.team?.name ?? undefined
   return (
     <Box
       role="group"
       aria-label="Car"
-      style={{ color, backgroundColor: translucent(contrastText(color), 0.7) }}
+      style={{
+        color: ensureContrastOverPicture(color, plate, TEXT_CONTRAST_RATIO),
+        backgroundColor: plate,
+      }}
       sx={{
         position: 'absolute',
         inset: '0 auto auto 0',
