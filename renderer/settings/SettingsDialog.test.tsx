@@ -31,6 +31,12 @@ async function click(text: string): Promise<void> {
   await act(async () => button.click())
 }
 
+/** The DOM here doesn't know by itself that a button got the focus from the keyboard. */
+function focusByKey(button: HTMLElement): void {
+  vi.spyOn(button, 'matches').mockImplementation((selector) => selector === ':focus-visible')
+  button.focus()
+}
+
 /** Opens the dialog before a main process that keeps the user's file. */
 async function openDialog({
   file = {},
@@ -91,19 +97,26 @@ test('restoring the defaults keeps three keys, and its undo writes the whole fil
   const file = { migrations: ['first'], ...kept, devMode: true }
   const { user } = await openDialog({ file, section: 'advanced' })
   const restore = screen.getByRole('button', { name: 'Restore default settings' })
-  // The DOM here doesn't know that a button got the focus from the keyboard.
-  vi.spyOn(restore, 'matches').mockImplementation(
-    (selector: string) => selector === ':focus-visible',
-  )
   const search = screen.getByLabelText('Search settings')
   await waitFor(() => expect(document.activeElement).toBe(search))
-  restore.focus()
+  focusByKey(restore)
   await click('Restore default settings')
   expect(user.file).toEqual(kept)
   expect(document.activeElement?.textContent).toBe('Undo')
   await click('Undo')
   expect(user.file).toEqual(file)
   expect(document.activeElement).toBe(restore)
+})
+
+test("after undoing a row's reset by keyboard, the focus is at that row", async () => {
+  await openDialog({ file: { units: 'british' } })
+  const search = screen.getByLabelText('Search settings')
+  await waitFor(() => expect(document.activeElement).toBe(search))
+  const reset = screen.getByLabelText('Reset to default')
+  focusByKey(reset)
+  await act(async () => reset.click())
+  await click('Undo')
+  expect(document.activeElement?.id).toBe('settings-row-units')
 })
 
 test('a reset that fails offers no undo', async () => {

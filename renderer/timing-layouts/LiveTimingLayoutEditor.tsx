@@ -14,6 +14,7 @@ import {
   liveTimingLayoutTypeLabels,
 } from '../../shared/config/liveTimingLayouts.ts'
 import { dropOnEscape } from '../main_window/kit/fields.ts'
+import { keepFocusInList } from '../main_window/kit/lastingFocus.ts'
 import { SortableLine } from '../main_window/kit/SortableLine.tsx'
 import { SortableList } from '../main_window/kit/SortableList.tsx'
 import {
@@ -115,7 +116,7 @@ function ColumnSection(props: ColumnListProps) {
 
 function TimingTableColumnList({ registry, value, onChange }: ColumnListProps) {
   return (
-    <List disablePadding aria-label="Table columns">
+    <List ref={keepFocusInList} disablePadding aria-label="Table columns">
       <SortableList items={value} getId={(id) => id} onReorder={onChange}>
         {(column) => (
           <TimingTableColumnListItem
@@ -140,24 +141,11 @@ function TimingTableColumnListItem(props: TimingTableColumnListItemProps) {
       secondary={title}
       action={
         <Tooltip title="Remove column" disableInteractive>
-          <IconButton
-            color="error"
-            onClick={({ currentTarget }) => {
-              focusNeighbour(currentTarget)
-              onRemoveColumnClick(column)
-            }}
-          >
+          <IconButton color="error" onClick={() => onRemoveColumnClick(column)}>
             <Delete fontSize="small" />
           </IconButton>
         </Tooltip>
       }
     />
   )
-}
-
-/** A removed button would take the keyboard's focus with it, back to the top of the dialog. */
-function focusNeighbour(button: HTMLElement): void {
-  const line = button.closest('li')
-  const neighbour = line?.nextElementSibling ?? line?.previousElementSibling
-  neighbour?.querySelector<HTMLElement>('button[aria-label="Remove column"]')?.focus()
 }

@@ -75,6 +75,7 @@ test('after a column is removed, the focus is at the next one, or at the last', 
     [1, 1],
     [1, 0],
   ] as const) {
+    removers()[removed]?.focus()
     await act(async () => removers()[removed]?.click())
     expect(removers().indexOf(document.activeElement as HTMLElement)).toBe(next)
   }

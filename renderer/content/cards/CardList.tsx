@@ -1,5 +1,6 @@
 import type { F1TVContentContainer } from '../../../shared/f1tv/contentModel.ts'
 import { isShowable, isVideo } from '../../../shared/f1tv/pageContent.ts'
+import { keepFocusInList } from '../../main_window/kit/lastingFocus.ts'
 import { getContentId, withListKeys } from '../items.ts'
 import { LineList } from '../lines.tsx'
 import { ContentBundleCard } from './ContentBundleCard.tsx'
@@ -14,7 +15,10 @@ interface CardListProps {
 
 export function CardList({ items, myListItems, isIndented }: CardListProps) {
   return (
-    <LineList sx={isIndented ? { '& > li > :is(a, div)': { pl: 4 } } : undefined}>
+    <LineList
+      ref={keepFocusInList}
+      sx={isIndented ? { '& > li > :is(a, div)': { pl: 4 } } : undefined}
+    >
       {withListKeys(items.filter(isShowable), getContentId).map(({ key, item }) =>
         isVideo(item) ? (
           <VideoContainerCard key={key} videoContainer={item} myListItems={myListItems} />

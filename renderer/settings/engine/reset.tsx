@@ -1,5 +1,6 @@
 import Button from '@mui/material/Button'
 import type { ConfigLayer } from '../../../shared/config/config.ts'
+import { focusPlace } from '../../main_window/kit/lastingFocus.ts'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
 import { reportFailedSave } from '../../main_window/kit/useConfig.tsx'
 import type { ConfigKey } from './nodes.ts'
@@ -27,7 +28,7 @@ export function useResetSettings(): (target: ResetTarget, message: string) => Pr
     const { activeElement } = document
     const pressedByKey =
       activeElement instanceof HTMLElement && activeElement.matches(':focus-visible')
-        ? activeElement
+        ? { button: activeElement, place: activeElement.closest<HTMLElement>('[id], header') }
         : undefined
     try {
       const snapshot = await window.f1rv.config.getRaw()
@@ -53,8 +54,8 @@ interface UndoResetButtonProps {
   notificationKey: number
   snapshot: ConfigLayer
   target: ResetTarget
-  /** The button that reset the settings, if that was done by keyboard. */
-  pressedByKey: HTMLElement | undefined
+  /** The button that reset the settings, if that was done by keyboard, and the row or header that it stands in. */
+  pressedByKey: { button: HTMLElement; place: HTMLElement | null } | undefined
 }
 
 function UndoResetButton(props: UndoResetButtonProps) {
@@ -64,8 +65,9 @@ function UndoResetButton(props: UndoResetButtonProps) {
   async function undo(): Promise<void> {
     const { getRaw, setRaw } = window.f1rv.config
     close(notificationKey)
-    // "Undo" goes away with the focus. If the other button has gone too, this does nothing.
-    pressedByKey?.focus()
+    // "Undo" goes away with the focus. If the other button has gone too, a new one will stand in the same place.
+    if (pressedByKey?.button.isConnected) pressedByKey.button.focus()
+    else if (pressedByKey?.place) focusPlace(pressedByKey.place)
     try {
       const restored = target === RESET_ALL ? snapshot : withUndo(await getRaw(), snapshot, target)
       await setRaw(restored).catch(reportFailedSave)

@@ -11,6 +11,7 @@ import {
   ColorCustomizationType,
   colorCustomizationTypeLabels,
 } from '../../../../shared/config/colorCustomizations.ts'
+import { keepFocusInList } from '../../../main_window/kit/lastingFocus.ts'
 import { useConfig } from '../../../main_window/kit/useConfig.tsx'
 import { useDraft } from '../../../main_window/kit/useDraft.ts'
 import { DialogButton } from '../buttons.tsx'
@@ -25,7 +26,7 @@ export function ColorCustomizationList() {
   const entries = useConfig().config.colorCustomizations
   return (
     <Box sx={{ pl: 4, pr: 2, pb: 1 }}>
-      <List disablePadding>
+      <List ref={keepFocusInList} disablePadding>
         {entries.map((entry, index) => {
           const earlierTwins = entries.slice(0, index).filter((other) => isSameEntry(other, entry))
           return (
