@@ -280,7 +280,7 @@ test('layouts are chosen by tab, fall back when they go, and "t" hides the tabs'
 })
 
 test('clicked drivers are published, and the field can be cut down to them', async () => {
-  const { main } = await openRace()
+  const { main, show } = await openRace()
   fireEvent.click(screen.getByText('MAA'))
   expect(drivers()).toEqual(['8', '1'])
   fireEvent.click(screen.getByLabelText('Show only the selected drivers'))
@@ -288,6 +288,11 @@ test('clicked drivers are published, and the field can be cut down to them', asy
   expect(main.requests(F1DriverSelectionChannel.SET).at(-1)).toEqual([
     { selectionMode: 'filter', selectedDrivers: ['1'] },
   ])
+  // He misses the next session.
+  await show({ ...RACE, TimingData: { Lines: { 8: { Position: '1' }, 34: { Position: '2' } } } })
+  expect(drivers()).toEqual(['8', '34'])
+  await show(RACE)
+  expect(drivers()).toEqual(['1'])
 
   fireEvent.click(screen.getByText('MAA'))
   expect(drivers()).toEqual(['8', '1'])

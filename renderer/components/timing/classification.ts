@@ -3,17 +3,21 @@ import { getTimingLines } from '../../../shared/liveTiming/driverTiming.ts'
 import type { FeedList } from '../../../shared/liveTiming/feedList.ts'
 import type { F1LiveTimingState, TimingLine } from '../../../shared/liveTiming/state.ts'
 
-/** Racing numbers by position, cars without one last; only the selected ones under a filter. */
+/**
+ * Racing numbers by position, cars without one last. Under a filter, only the selected ones, or all if none of them
+ * takes part in this session.
+ */
 export function getDriversInOrder(
   state: F1LiveTimingState,
   selection?: F1DriverSelection,
 ): string[] {
   const only = selection?.selectionMode === 'filter' ? selection.selectedDrivers : []
   const rank = (line: TimingLine) => positionOf(line) || Number.MAX_SAFE_INTEGER
-  return getTimingLines(state)
-    .filter(([driverNumber]) => only.length === 0 || only.includes(driverNumber))
+  const drivers = getTimingLines(state)
     .sort(([, a], [, b]) => rank(a) - rank(b))
     .map(([driverNumber]) => driverNumber)
+  const selected = drivers.filter((driverNumber) => only.includes(driverNumber))
+  return selected.length > 0 ? selected : drivers
 }
 
 export function isHighlighted(driverNumber: string, selection?: F1DriverSelection): boolean {
