@@ -14,6 +14,7 @@ import { f1rv } from '../bridge/bridge.ts'
 import { TimingPanel } from './feed/TimingPanel.tsx'
 import { LiveTiming } from './LiveTiming.tsx'
 import { LiveTimingRaceControl } from './LiveTimingRaceControl.tsx'
+import { LiveTimingLapTimeChart } from './panels/charts/LiveTimingLapTimeChart.tsx'
 import { PanelSurface } from './panels/PanelWindow.tsx'
 import { ReplayLiveTiming } from './ReplayLiveTiming.tsx'
 
@@ -296,6 +297,39 @@ test('clicked drivers are published, and the field can be cut down to them', asy
 
   fireEvent.click(screen.getByText('MAA'))
   expect(drivers()).toEqual(['8', '1'])
+})
+
+test('the lap-time chart keeps its drivers, and shows somebody else only while one misses a session', async () => {
+  const { show, report } = await open(<LiveTimingLapTimeChart />)
+  const seen: string[][] = []
+  async function showDrivers(...inOrder: string[]): Promise<void> {
+    const lap = { 1: { Value: '1:23.456', ts: 90_000 } }
+    const entries = <Value,>(toValue: (number: string, index: number) => Value) =>
+      Object.fromEntries(inOrder.map((number, index) => [number, toValue(number, index)]))
+    await show({
+      DriverList: entries((number) => ({ FullName: `Driver ${number}` })),
+      TimingData: { Lines: entries((_number, index) => ({ Position: String(index + 1) })) },
+      LapTimeSeries: entries(() => lap),
+    })
+    await report(PLAYING)
+    await act(() => vi.advanceTimersByTimeAsync(1000))
+    seen.push(screen.getAllByRole<HTMLInputElement>('combobox').map(({ value }) => value))
+  }
+
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  await showDrivers('8', '1', '34')
+  await showDrivers('34', '1', '8')
+  await showDrivers('34', '1', '5')
+  await showDrivers('5', '1', '34')
+  await showDrivers('34', '5', '8', '1')
+  expect(seen).toEqual([
+    ['Driver 8', 'Driver 1'],
+    ['Driver 8', 'Driver 1'],
+    ['Driver 34', 'Driver 1'],
+    ['Driver 34', 'Driver 1'],
+    ['Driver 8', 'Driver 1'],
+  ])
 })
 
 test('the pop-out dialog opens the ticked windows, and stays away once told to', async () => {

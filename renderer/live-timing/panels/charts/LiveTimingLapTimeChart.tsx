@@ -84,16 +84,21 @@ const LapTimeChart = memo(function LapTimeChart({
   const { palette } = useTheme()
   const colorOf = useDriverColor(state.DriverList)
   const drivers = getDriversInOrder(state)
+  // Whoever is shown stays, or the chart would change drivers with the lead.
+  const [shown, setShown] = useState<ChosenDrivers>({})
   const first =
     drivers.find((number) => number === chosen.firstDriver) ??
-    drivers.find((number) => number !== chosen.secondDriver)
+    findStandIn(drivers, shown.firstDriver, chosen.secondDriver)
   const second =
     drivers.find((number) => number === chosen.secondDriver) ??
-    drivers.find((number) => number !== first)
-  // The leading two are kept once they are shown, or the chart would change drivers with the lead.
+    findStandIn(drivers, shown.secondDriver, first)
+  const { firstDriver = first, secondDriver = second } = chosen
   useEffect(() => {
-    if (first && second) onChange({ firstDriver: first, secondDriver: second })
-  }, [first, second, onChange])
+    if (!first || !second) return
+    setShown({ firstDriver: first, secondDriver: second })
+    // A chosen driver who misses this session is back in the next one.
+    onChange({ firstDriver, secondDriver })
+  }, [first, second, firstDriver, secondDriver, onChange])
 
   const colors = contrastingLinePair(colorOf(first ?? ''), colorOf(second ?? ''), palette.mode)
   const toSeries = (key: Series['key'], number: string | undefined, color: string): Series[] =>
@@ -164,6 +169,16 @@ const LapTimeChart = memo(function LapTimeChart({
     </>
   )
 })
+
+/** The driver who was shown before, or else the first in order, but not the one who is shown already. */
+function findStandIn(
+  drivers: readonly string[],
+  before: string | undefined,
+  other: string | undefined,
+): string | undefined {
+  const free = drivers.filter((number) => number !== other)
+  return free.find((number) => number === before) ?? free[0]
+}
 
 function LapTimes({ plot, series }: { plot: Plot; series: readonly Series[] }) {
   const { palette } = useTheme()
