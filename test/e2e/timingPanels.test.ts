@@ -168,6 +168,30 @@ describe.each([
   })
 })
 
+test('a small window shows its content, not the controls or one column over another', async () => {
+  for (const [panel, chart] of [
+    ['lap-time-chart', 'Lap times by lap'],
+    ['race-trace', 'Gap to leader'],
+  ] as const) {
+    await panels[panel].setViewportSize({ width: 300, height: 200 })
+    const size = { width: expect.any(Number), height: 200 }
+    await expect
+      .poll(() => panels[panel].getByLabel(chart).boundingBox())
+      .toEqual({ x: 0, y: 0, ...size })
+  }
+
+  const predictions = panels['championship-predictions']
+  await predictions.setViewportSize({ width: 300, height: 200 })
+  const name = predictions.getByRole('rowheader').first()
+  const endOf = async (part: Locator) => {
+    const { x = Number.NaN, width = 0 } = (await part.boundingBox()) ?? {}
+    return x + width
+  }
+  await expect
+    .poll(async () => (await endOf(name)) - (await endOf(name.getByRole('img'))))
+    .toBeGreaterThan(0)
+})
+
 test('a race-control message is copied as an image', async () => {
   await Promise.all(Object.values(panels).map((page) => page.close()))
   const raceControl = await app.openWindow('/live-timing/race-control')
