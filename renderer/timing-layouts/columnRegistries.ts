@@ -21,7 +21,7 @@ export interface ColumnHeading {
 export interface ColumnRegistry {
   /** The member of a layout that holds this table's column ids. */
   readonly field: 'tableColumns' | 'indycarTableColumns' | 'fiawecTableColumns'
-  readonly columns: Readonly<Partial<Record<string, ColumnHeading>>>
+  readonly columns: ReadonlyMap<string, ColumnHeading>
   /** The ids that the picker offers. */
   readonly order: readonly string[]
 }
@@ -54,5 +54,5 @@ export function getColumnIds(
 
 /** A layout from a link or from a later release can name a column that doesn't exist here. */
 export function getColumnHeading({ columns }: ColumnRegistry, id: string): ColumnHeading {
-  return (Object.hasOwn(columns, id) && columns[id]) || { label: '(unknown column)' }
+  return columns.get(id) ?? { label: '(unknown column)' }
 }

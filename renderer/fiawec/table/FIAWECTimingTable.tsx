@@ -19,7 +19,7 @@ export function FIAWECTimingTable({ state, room, ...layout }: FIAWECTimingTableP
 
   const rows = (state.session?.participants ?? []).map((car) => ({
     key: car.id,
-    cells: columns.map(({ getProps }) => getProps(state, car.number)),
+    cells: columns.map(({ getProps }) => getProps(car)),
     isSelected: selectedIds.includes(car.id),
     isDimmed: car.isOut || car.status === FIAWECCarStatus.STOPPED,
   }))

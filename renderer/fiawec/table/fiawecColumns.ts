@@ -3,10 +3,8 @@ import { FIAWECLiveTimingTableColumn as Id } from '../../../shared/config/tableC
 import {
   FIAWECCarStatus,
   type FIAWECGap,
-  type FIAWECLiveTimingState,
   type FIAWECParticipant,
   FIAWECSectorStatus,
-  type ProviderId,
 } from '../../../shared/fiawec/state.ts'
 import { BoldTextCell, PositionCell, TextCell } from '../../components/timing-window/table/Cell.tsx'
 import {
@@ -16,10 +14,7 @@ import {
 } from '../../components/timing-window/table/columnDefinition.ts'
 import * as cells from './fiawecCells.tsx'
 
-type RowSource = [state: Partial<FIAWECLiveTimingState>, carNumber: ProviderId | undefined]
-type FIAWECColumn = TimingTableColumnDefinition<Id, RowSource>
-/** Every field reads as absent for a car that the session doesn't have. */
-type Car = Partial<FIAWECParticipant>
+type FIAWECColumn = TimingTableColumnDefinition<Id, FIAWECParticipant>
 
 // biome-ignore format: a heading and a cell for each column read best as a table
 const OFFERED_COLUMNS: readonly FIAWECColumn[] = [
@@ -37,7 +32,7 @@ const OFFERED_COLUMNS: readonly FIAWECColumn[] = [
   column([Id.POSITION, '#', 'Position', 'right'],
     PositionCell, ({ position }) => ({ position: position ?? undefined })),
   column([Id.TEAM_NAME, 'Team', 'Team name', 'left'],
-    TextCell, ({ team }) => ({ text: team?.name ?? undefined })),
+    TextCell, ({ team }) => ({ text: team.name ?? undefined })),
   column([Id.GAP_TO_LEADER, 'Gap', 'Gap to class leader', 'right'],
     cells.GapCell, (car) => leadsClass(car) ? { leaderText: 'LEADER' } : gapProps(car.firstParticipantGap)),
   column([Id.INTERVAL, 'Interval', 'Interval to the car ahead', 'right'],
@@ -60,13 +55,13 @@ const OFFERED_COLUMNS: readonly FIAWECColumn[] = [
   column([Id.LAPS_DRIVEN, 'Laps', 'Total laps driven', 'right'],
     cells.CountCell, ({ completeLapsCount }) => ({ count: completeLapsCount ?? 0 })),
   column([Id.PIT_STOPS, 'Pit', 'Pit stops', 'right'],
-    cells.CountCell, ({ pitStopCount }) => ({ count: pitStopCount ?? 0 })),
+    cells.CountCell, ({ pitStopCount }) => ({ count: pitStopCount })),
   column([Id.POSITION_IN_CATEGORY, 'PIC', 'Position in category', 'right'],
     PositionCell, ({ positionInCategory }) => ({ position: positionInCategory ?? undefined })),
   column([Id.CATEGORY_LABEL, 'Cat', 'Category', 'wide'],
-    cells.CategoryCell, ({ category }) => ({ category: category?.label || 'Unknown', hexColor: category?.color })),
+    cells.CategoryCell, ({ category }) => ({ category: category.label || 'Unknown', hexColor: category.color })),
   column([Id.CAR_MANUFACTURER, 'Car', 'Car Manufacturer', 'wide'],
-    TextCell, ({ car }) => ({ text: car?.name ?? undefined })),
+    TextCell, ({ car }) => ({ text: car.name ?? undefined })),
 ]
 
 /** The editor doesn't offer it, but a layout that holds it shows it. */
@@ -77,8 +72,9 @@ const TOP_SPEED_COLUMN = column(
 )
 
 /** The other ids of the enumeration have no column and draw nothing. */
-export const fiawecTimingTableColumns: Readonly<Partial<Record<string, FIAWECColumn>>> =
-  Object.fromEntries([...OFFERED_COLUMNS, TOP_SPEED_COLUMN].map((one) => [one.column, one]))
+export const fiawecTimingTableColumns: ReadonlyMap<string, FIAWECColumn> = new Map(
+  [...OFFERED_COLUMNS, TOP_SPEED_COLUMN].map((one) => [one.column, one]),
+)
 
 /** What the layouts editor offers, in its order. */
 export const fiawecTimingTableColumnOrder: readonly Id[] = OFFERED_COLUMNS.map((one) => one.column)
@@ -97,16 +93,14 @@ export const defaultFiawecTimingTableColumns: readonly Id[] = [
 function column<Props extends object>(
   heading: ColumnHeading<Id>,
   Cell: ComponentType<Props>,
-  read: (car: Car) => NoInfer<Props>,
+  read: (car: FIAWECParticipant) => NoInfer<Props>,
 ): FIAWECColumn {
-  return defineColumn(heading, Cell, (...[{ session }, number]: RowSource) =>
-    read(session?.participants.find((car) => car.number === number) ?? { number }),
-  )
+  return defineColumn(heading, Cell, read)
 }
 
 function sectorColumn(id: Id, sector: number): FIAWECColumn {
   return column([id, `S${sector}`, `Sector ${sector} time`, 'right'], cells.TimeCell, (car) => {
-    const entry = car.lastCompletedSectors?.[sector - 1]
+    const entry = car.lastCompletedSectors[sector - 1]
     return markedTime(entry?.lapTime, entry?.state)
   })
 }
@@ -119,14 +113,14 @@ function markedTime(value?: number | null, state?: FIAWECSectorStatus): cells.Ti
   }
 }
 
-function leadsClass(car: Car): boolean {
+function leadsClass(car: FIAWECParticipant): boolean {
   return car.positionInCategory === 1
 }
 
-function leaderLap({ completeLapsCount: laps }: Car) {
+function leaderLap({ completeLapsCount: laps }: FIAWECParticipant) {
   return { leaderText: typeof laps === 'number' ? `LAP ${laps}` : undefined }
 }
 
-function gapProps(gap: FIAWECGap | undefined) {
-  return { value: gap?.timeMilliseconds, lapDifference: gap?.lapDifference }
+function gapProps(gap: FIAWECGap) {
+  return { value: gap.timeMilliseconds, lapDifference: gap.lapDifference }
 }

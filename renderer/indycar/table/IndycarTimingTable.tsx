@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import type { IndycarTimingState } from '../../../shared/indycar/state.ts'
 import { CarTable, useColumns } from '../../components/timing-window/table/CarTable.tsx'
 import { useFieldRoom } from '../../components/timing-window/useFieldRoom.ts'
-import { getExtrapolatedData, indycarTimingTableColumns } from './indycarColumns.ts'
+import { getExtrapolatedData, indycarTimingTableColumns, readRow } from './indycarColumns.ts'
 
 interface IndycarTimingTableProps {
   readonly state: IndycarTimingState
@@ -20,9 +20,9 @@ export function IndycarTimingTable({ state, ...layout }: IndycarTimingTableProps
   }, [overallResults])
 
   // Two rows can't share a key, and a car's cells read only its first record anyway.
-  const rows = [...new Set(ranked.map(({ carNumber }) => carNumber))].map((carNumber) => ({
-    key: carNumber,
-    cells: columns.map(({ getProps }) => getProps(state, carNumber, extrapolatedData)),
-  }))
+  const rows = [...new Set(ranked.map(({ carNumber }) => carNumber))].map((carNumber) => {
+    const row = readRow(state, carNumber, extrapolatedData)
+    return { key: carNumber, cells: columns.map(({ getProps }) => getProps(row)) }
+  })
   return <CarTable columns={columns} rows={rows} room={room} />
 }

@@ -23,8 +23,8 @@ import {
 import * as cells from './indycarCells.tsx'
 
 type ExtrapolatedData = ReturnType<typeof getExtrapolatedData>
-type RowSource = [state: IndycarTimingState, carNumber: string, fastest: ExtrapolatedData]
-type IndycarColumn = TimingTableColumnDefinition<Id, RowSource>
+type Row = ReturnType<typeof readRow>
+type IndycarColumn = TimingTableColumnDefinition<Id, Row>
 type Result = Partial<ErpOverallResults>
 type QualifyingLap = (typeof QUALIFYING_LAPS)[number]
 
@@ -107,8 +107,9 @@ const COLUMNS: readonly IndycarColumn[] = [
 ]
 
 /** The other ids of the enumeration have no column and draw nothing. */
-export const indycarTimingTableColumns: Readonly<Partial<Record<string, IndycarColumn>>> =
-  Object.fromEntries(COLUMNS.map((one) => [one.column, one]))
+export const indycarTimingTableColumns: ReadonlyMap<string, IndycarColumn> = new Map(
+  COLUMNS.map((one) => [one.column, one]),
+)
 
 /** What the layouts editor offers, in its order. */
 export const indycarTimingTableColumnOrder: readonly Id[] = COLUMNS.map((one) => one.column)
@@ -127,15 +128,21 @@ export function getExtrapolatedData(results: readonly ErpOverallResults[]) {
   }
 }
 
+export function readRow(state: IndycarTimingState, carNumber: string, fastest: ExtrapolatedData) {
+  const isOfCar = (one: { readonly carNumber: string }) => one.carNumber === carNumber
+  const result: Result = state.overallResults?.find(isOfCar) ?? { carNumber }
+  const telemetry: Partial<ErpTelemetry> = state.telemetryMessages?.find(isOfCar) ?? {}
+  return { result, telemetry, fastest, state }
+}
+
 function resultColumn<Props extends object>(
   heading: ColumnHeading<Id>,
   Cell: ComponentType<Props>,
   read: (result: Result, fastest: ExtrapolatedData, state: IndycarTimingState) => NoInfer<Props>,
 ): IndycarColumn {
-  return defineColumn(heading, Cell, (...[state, carNumber, fastest]: RowSource) => {
-    const result = state.overallResults?.find((one) => one.carNumber === carNumber)
-    return read(result ?? { carNumber }, fastest, state)
-  })
+  return defineColumn(heading, Cell, ({ result, fastest, state }: Row) =>
+    read(result, fastest, state),
+  )
 }
 
 function telemetryColumn<Props extends object>(
@@ -143,9 +150,7 @@ function telemetryColumn<Props extends object>(
   Cell: ComponentType<Props>,
   read: (telemetry: Partial<ErpTelemetry>) => NoInfer<Props>,
 ): IndycarColumn {
-  return defineColumn(heading, Cell, (...[state, carNumber]: RowSource) =>
-    read(state.telemetryMessages?.find((one) => one.carNumber === carNumber) ?? {}),
-  )
+  return defineColumn(heading, Cell, ({ telemetry }: Row) => read(telemetry))
 }
 
 function qualifyingTimeColumn(lap: QualifyingLap): IndycarColumn {

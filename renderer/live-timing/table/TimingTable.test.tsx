@@ -73,6 +73,21 @@ test.each<[column: Id, text: string, state: F1LiveTimingState, config?: Partial<
   expect(rows()[0]?.textContent).toBe(text)
 })
 
+test('each speed column shows its own trap', async () => {
+  const traps = (...values: number[]) => {
+    const [I1, I2, FL, ST] = values.map((value) => ({ Value: String(value) }))
+    return { I1, I2, FL, ST }
+  }
+  const state = {
+    ...lines({ 1: { Speeds: traps(281, 292, 303, 314) } }),
+    TimingStats: { Lines: { 1: { BestSpeeds: traps(285, 296, 307, 318) } } },
+  }
+  const columns = f1TimingTableColumnOrder.filter((id) => /^(best-)?(i1|i2|fl|st)-speed$/.test(id))
+  await renderPage(table(state, columns))
+  const speeds = [...(rows()[0]?.cells ?? [])].map((cell) => Number.parseInt(cell.textContent, 10))
+  expect(speeds.slice(0, -1)).toEqual([281, 292, 303, 314, 285, 296, 307, 318])
+})
+
 test('car data are shown from the current frame, with missing and wild pedal readings tamed', async () => {
   const Cars = {
     1: { Channels: { 3: 0, 4: 104, 5: 130 } },
@@ -87,7 +102,8 @@ test('car data are shown from the current frame, with missing and wild pedal rea
 })
 
 test('every column stands a driver of whom nothing is known, and an id without a column is skipped', async () => {
-  await renderPage(table(lines({ 1: {} }), Object.values(Id)))
+  // A shared layout can hold any text.
+  await renderPage(table(lines({ 1: {} }), [...Object.values(Id), 'constructor' as Id]))
   const titles = screen.getAllByRole('columnheader').map(({ title }) => title)
 
   expect(new Set(titles).size).toBe(51)
@@ -122,7 +138,7 @@ test('in qualifying the rows tell who is out, who is in danger and who is fastes
 
 test("a change to one driver doesn't render another's row", async () => {
   const columns = [Id.LAPS_DRIVEN]
-  const definition = f1TimingTableColumns[Id.LAPS_DRIVEN]
+  const definition = f1TimingTableColumns.get(Id.LAPS_DRIVEN)
   const steady = { NumberOfLaps: 3 }
   const { rerender } = await renderPage(
     table(lines({ 1: steady, 2: { NumberOfLaps: 3 } }), columns),

@@ -14,7 +14,7 @@ import {
 } from '../../components/timing-window/table/CarTable.tsx'
 import type { FieldProps } from '../fieldProps.ts'
 import { useCarDataFrame } from '../hooks/useCarDataFrame.ts'
-import { type ExtrapolatedData, f1TimingTableColumns } from './f1Columns.ts'
+import { type ExtrapolatedData, f1TimingTableColumns, readRow } from './f1Columns.ts'
 
 interface TimingTableProps extends FieldProps {
   readonly columns: readonly F1LiveTimingTableColumn[]
@@ -35,11 +35,10 @@ export function TimingTable(props: TimingTableProps) {
 
   const rows = drivers.map((driverNumber): CarRow => {
     const line = Lines?.[driverNumber]
+    const row = readRow(state, driverNumber, extrapolatedData, cars?.[driverNumber])
     return {
       key: driverNumber,
-      cells: columns.map(({ getProps }) =>
-        getProps(state, driverNumber, extrapolatedData, cars?.[driverNumber]),
-      ),
+      cells: columns.map(({ getProps }) => getProps(row)),
       isSelected: isHighlighted(driverNumber, selection),
       isDimmed: isOut(line) || !!props.slowDrivers?.includes(driverNumber),
       isInDanger: isInEliminationZone(line, SessionPart, NoEntries),

@@ -30,15 +30,8 @@ export interface ExtrapolatedData {
   readonly sessionType?: SessionType
 }
 
-type RowSource = [
-  state: F1LiveTimingState,
-  driverNumber: string,
-  extrapolatedData: ExtrapolatedData,
-  carDataEntry?: CarDataEntry,
-]
-export type F1Column = TimingTableColumnDefinition<Id, RowSource>
-
 type Row = ReturnType<typeof readRow>
+type F1Column = TimingTableColumnDefinition<Id, Row>
 type Heading = ColumnHeading<Id>
 
 const { LAP_WIDTH, PillCell, SECTOR_WIDTH, SpeedCell } = timeCells
@@ -147,7 +140,7 @@ const COLUMNS: readonly F1Column[] = [
 ]
 
 /** The championship's ids have no column; whoever meets an id without one skips it. */
-export const f1TimingTableColumns: Readonly<Partial<Record<Id, F1Column>>> = Object.fromEntries(
+export const f1TimingTableColumns: ReadonlyMap<string, F1Column> = new Map(
   COLUMNS.map((definition) => [definition.column, definition]),
 )
 
@@ -173,12 +166,30 @@ export const defaultF1TimingTableColumns: readonly Id[] = [
   Id.TIRE_HISTORY,
 ]
 
+export function readRow(
+  state: F1LiveTimingState,
+  driverNumber: string,
+  extrapolatedData: ExtrapolatedData,
+  car?: CarDataEntry,
+) {
+  return {
+    ...extrapolatedData,
+    driverNumber,
+    car,
+    driver: state.DriverList?.[driverNumber],
+    line: state.TimingData?.Lines?.[driverNumber],
+    stats: state.TimingStats?.Lines?.[driverNumber],
+    appLine: state.TimingAppData?.Lines?.[driverNumber],
+    stints: countedStintsOf(state, driverNumber),
+  }
+}
+
 function column<Props extends object>(
   heading: Heading,
   Cell: ComponentType<Props>,
   read: (row: Row) => NoInfer<Props>,
 ): F1Column {
-  return defineColumn(heading, Cell, (...source: RowSource) => read(readRow(...source)))
+  return defineColumn(heading, Cell, read)
 }
 
 function pillColumn(heading: Heading, read: (row: Row) => TimingValuePillProps): F1Column {
@@ -191,19 +202,6 @@ function speedColumn(heading: Heading, trap: SpeedTrap): F1Column {
 
 function bestSpeedColumn(heading: Heading, trap: SpeedTrap): F1Column {
   return column(heading, SpeedCell, ({ stats }) => marks.readBest(stats?.BestSpeeds?.[trap]))
-}
-
-function readRow(...[state, driverNumber, extrapolatedData, car]: RowSource) {
-  return {
-    ...extrapolatedData,
-    driverNumber,
-    car,
-    driver: state.DriverList?.[driverNumber],
-    line: state.TimingData?.Lines?.[driverNumber],
-    stats: state.TimingStats?.Lines?.[driverNumber],
-    appLine: state.TimingAppData?.Lines?.[driverNumber],
-    stints: countedStintsOf(state, driverNumber),
-  }
 }
 
 function currentStint({ stints }: Row) {

@@ -10,7 +10,7 @@ import type { TimingTableColumnDefinition } from './columnDefinition.ts'
 import { useRowMotion } from './useRowMotion.ts'
 import { type Room, useTableFit } from './useTableFit.ts'
 
-/** The table draws a column; reading the series' state with `getProps` is left to its caller. */
+/** The table draws a column; reading a car's row with `getProps` is left to its caller. */
 type Column = Omit<TimingTableColumnDefinition<string, never>, 'getProps'>
 
 export interface CarRow {
@@ -76,10 +76,10 @@ const Table = styled('table')(({ theme }) => {
 
 /** The definitions of a layout's columns. Unknown and repeated ids are skipped. */
 export function useColumns<Definition>(
-  registry: Readonly<Partial<Record<string, Definition>>>,
+  registry: ReadonlyMap<string, Definition>,
   ids: readonly string[],
 ): readonly Definition[] {
-  return useMemo(() => [...new Set(ids)].flatMap((id) => registry[id] ?? []), [registry, ids])
+  return useMemo(() => [...new Set(ids)].flatMap((id) => registry.get(id) ?? []), [registry, ids])
 }
 
 /** The timing table of every series. A row renders again only when its values change. */

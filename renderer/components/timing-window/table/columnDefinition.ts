@@ -1,8 +1,8 @@
 import type { TooltipProps } from '@mui/material/Tooltip'
 import { type ComponentType, memo } from 'react'
 
-/** One column of a series' timing table. `Source` is what that table knows when it draws a row. */
-export interface TimingTableColumnDefinition<Id extends string, Source extends unknown[]> {
+/** One column of a series' timing table. `Row` is what that table reads of a car, once for all its cells. */
+export interface TimingTableColumnDefinition<Id extends string, Row> {
   readonly column: Id
   readonly label: string
   /** A width of "1%" shrinks the column to its content. */
@@ -12,7 +12,7 @@ export interface TimingTableColumnDefinition<Id extends string, Source extends u
   readonly titleProps?: Partial<TooltipProps>
   /** Takes what `getProps` gives, and renders again only when one of those values changes. */
   readonly Component: ComponentType<object>
-  readonly getProps: (...source: Source) => object
+  readonly getProps: (row: Row) => object
 }
 
 /** A column that is "wide" isn't shrunk to its content. */
@@ -23,11 +23,11 @@ export type ColumnHeading<Id> = [
   place: 'left' | 'center' | 'right' | 'wide',
 ]
 
-export function defineColumn<Id extends string, Source extends unknown[], Props extends object>(
+export function defineColumn<Id extends string, Row, Props extends object>(
   [id, label, title, place]: ColumnHeading<Id>,
   Cell: ComponentType<Props>,
-  getProps: (...source: Source) => NoInfer<Props>,
-): TimingTableColumnDefinition<Id, Source> {
+  getProps: (row: Row) => NoInfer<Props>,
+): TimingTableColumnDefinition<Id, Row> {
   return {
     column: id,
     label,
