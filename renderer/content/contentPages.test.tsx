@@ -201,7 +201,11 @@ test('a schedule without keys and ids asks for nothing and opens nothing', async
   const { askedFor, open } = await show(<ContentListPage />, '/page/395', {
     PAGE: () => list(row('gp_banner', meeting), row('schedule', { events })),
     '/season/2025': () => ({
-      meetings: [{ meeting_key: '1' }, { meeting_data: { season: 2025, name: 'Baku' } }],
+      meetings: [
+        { meeting_key: '1' },
+        { meeting_data: { season: 2025, name: 'Baku' } },
+        { meeting_data: { season: 2025, name: 'Austin' } },
+      ],
     }),
   })
   await screen.findByText('Race')
@@ -212,6 +216,8 @@ test('a schedule without keys and ids asks for nothing and opens nothing', async
 
   fireEvent.click(await screen.findByLabelText('Next Grand Prix'))
   screen.getByText('2025 Baku')
+  fireEvent.click(screen.getByLabelText('Next Grand Prix'))
+  screen.getByText('2025 Austin')
   screen.getByText('Weekend Warm-Up')
   expect(screen.getByLabelText('Next Grand Prix')).toHaveProperty('disabled', true)
   await act(async () => {})

@@ -1,10 +1,13 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import type { FIAWECSession } from '../../shared/fiawec/state.ts'
+import type { FIAWECSession, FIAWECTrackOutline } from '../../shared/fiawec/state.ts'
 import { formatFIAWECGap } from '../../shared/fiawec/timeText.ts'
+import { FIAWECLiveTimingChannel } from '../../shared/ipc/fiawecLiveTiming.ts'
 import { renderPage } from '../../test/support/pages.tsx'
+import { TRACK_SECTOR_COLORS } from '../components/circuit/TrackOutline.tsx'
 import { LapGrid } from '../components/lap-grid/LapGrid.tsx'
 import { FIAWECSessionClock } from './header/FIAWECSessionClock.tsx'
+import { FIAWECTrackMap } from './map/FIAWECTrackMap.tsx'
 import { RaceControlMessageList } from './RaceControlMessageList.tsx'
 
 test.each<[timeMs: number | null, laps: number | null, text: string]>([
@@ -76,4 +79,29 @@ test("the lap grid's corner reverses the laps and swaps the axes", async () => {
   await expectRows('Lap#7—#5—', '17.1', '2', '37.3')
   fireEvent.contextMenu(screen.getByRole('button'))
   await expectRows('CarLap 1Lap 2Lap 3', '#7—7.17.3', '#5—')
+})
+
+test("the track map draws each sector in that sector's colour", async () => {
+  // Each feature begins at an x of its own.
+  const features = ['sector-2', 'track', 'sector-3', 'sector-1'].map((id, index) => ({
+    type: 'Feature' as const,
+    id,
+    properties: {},
+    geometry: {
+      type: 'LineString' as const,
+      coordinates: [
+        [10 * index, 0],
+        [50, 70],
+      ] as const,
+    },
+  }))
+  const outline: FIAWECTrackOutline = { type: 'FeatureCollection', features }
+  await renderPage(<FIAWECTrackMap raceId="9" positions={[]} participants={[]} />, {
+    answers: { [FIAWECLiveTimingChannel.GET_TRACK_MAP]: () => outline },
+  })
+  await screen.findByRole('img')
+  const starts = TRACK_SECTOR_COLORS.map(
+    (color) => document.querySelector(`path[stroke="${color}"]`)?.getAttribute('d')?.split(' ')[0],
+  )
+  expect(starts).toEqual(['M30', 'M0', 'M20'])
 })

@@ -65,13 +65,11 @@ async function operateEditor(): Promise<void> {
   }
 }
 
-test('ids are unique, keys exist, and two rows depend on the platform', () => {
+test('ids are unique, every key exists and has one row, and two rows depend on the platform', () => {
   expect(SETTINGS.size).toBe(117)
-  expect(
-    [...SETTINGS.values()]
-      .flatMap(({ configKeys }) => configKeys)
-      .filter((key) => !isSettingKey(key)),
-  ).toEqual([])
+  const keys = [...SETTINGS.values()].flatMap(({ configKeys }) => configKeys)
+  expect(keys.filter((key) => !isSettingKey(key))).toEqual([])
+  expect(keys.filter((key, index) => keys.indexOf(key) < index)).toEqual([])
   const missingOn = (platform: string) =>
     [...SETTINGS.keys()].filter((id) => !idsOn(platform).includes(id))
   expect(['linux', 'darwin', 'win32'].map(missingOn)).toEqual([
