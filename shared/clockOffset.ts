@@ -32,7 +32,7 @@ export function roundTripMs({ requestedAt, receivedAt }: ClockSample): number {
   return receivedAt - requestedAt
 }
 
-/** None for a sample that is too slow or implausible. */
+/** Returns `undefined` for a sample that is too slow or implausible. */
 export function offsetFromSample(sample: ClockSample): number | undefined {
   const tripMs = roundTripMs(sample)
   // The server read its clock about half a round trip before the answer got here.

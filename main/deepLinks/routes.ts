@@ -17,7 +17,7 @@ import { handleHostWatchParty, handleJoinWatchParty } from './watchPartyLinks.ts
 export interface DeepLinkRoute {
   /** Compared exactly, letter case included. */
   readonly host: string
-  /** For the path, without the query. */
+  /** Is matched against the path, without the query. */
   readonly match: RegExp
   readonly handler: (link: URL, match: RegExpExecArray) => void | Promise<void>
 }

@@ -40,7 +40,7 @@ export class Ingest {
     void this.#runDiscovery()
   }
 
-  /** Of the followed session, without any delay. */
+  /** The followed session's model, without any delay. */
   get model(): GriiipSessionModel | undefined {
     return this.#session?.model
   }

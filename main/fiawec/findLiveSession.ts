@@ -14,7 +14,7 @@ const FIAWEC_DEFAULT_SERIES_ID = 10
 /** The schedule doesn't name a session's series, and a bootstrap is too large to fetch twice for it. */
 const seriesBySession = new Map<ProviderId, number>()
 
-/** Of the wanted series' live sessions, the one with the most viewers. */
+/** Returns the wanted series' live session that has the most viewers. */
 export async function findLiveSession(signal: AbortSignal): Promise<LiveSession | undefined> {
   const setting = Number(globalConfig.fiawecSeriesId)
   const wanted = Number.isFinite(setting) && setting > 0 ? setting : FIAWEC_DEFAULT_SERIES_ID

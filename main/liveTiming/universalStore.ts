@@ -64,7 +64,7 @@ export function getUniversalLiveTimingSubscriberCount(series: string): number {
   return subscribersOf(series).size
 }
 
-/** For a producer that works only while somebody watches. */
+/** Lets a producer work only while somebody watches. */
 export function onUniversalLiveTimingSubscribersChanged(
   listener: SubscriberCountListener,
 ): Remover {

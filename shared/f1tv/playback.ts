@@ -17,7 +17,7 @@ const PLAYBACK_TEMPLATE = '/3.0/R/ENG/:format/ALL/CONTENT/PLAY'
 const INTERNATIONAL_CHANNEL_ID = '1025'
 
 export interface PlaybackQuery extends ContentDetailsQuery {
-  /** Without one, the main feed. */
+  /** By default, the main feed is played. */
   readonly channelId?: string | number
   readonly playbackFormat: string
   readonly playerOverride?: F1TVPlayer

@@ -32,7 +32,7 @@ export type EnginePortMessage =
       readonly type: 'subscribe'
       readonly id: string
       readonly series: string
-      /** Absent means all. */
+      /** By default, all topics are sent. */
       readonly topics?: readonly LiveTimingTopic[]
       /** A racing number: asks for that driver's timing instead of the series' state. */
       readonly driver?: string

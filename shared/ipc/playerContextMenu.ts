@@ -12,7 +12,7 @@ export enum PlayerContextMenuChannel {
   COPY_URL = 'player:copy-url',
 }
 
-/** In place of a quality's id: the engine chooses. */
+/** Stands in place of a quality's id while the engine chooses. */
 export const AUTOMATIC_QUALITY = 'auto'
 
 export interface MenuOption {

@@ -11,7 +11,7 @@ export interface SecretStorageStatus {
 export interface SystemInfo {
   readonly platform: string
   readonly arch: string
-  /** Of the runtime of the main process. */
+  /** The version of the main process's runtime. */
   readonly version: string
   readonly appVersion: string
   readonly cpus: readonly ProcessorInfo[]

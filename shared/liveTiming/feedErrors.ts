@@ -28,7 +28,7 @@ export enum FeedErrorCause {
 export interface FeedErrorDiagnosis {
   readonly cause: FeedErrorCause
   readonly httpStatus?: number
-  /** For the user. */
+  /** The text that the user reads. */
   readonly summary: string
 }
 

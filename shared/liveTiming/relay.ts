@@ -44,7 +44,7 @@ export interface RelayFuseEvent {
 
 export interface RelayFuseSummary {
   readonly total: number
-  /** Without the fuses that never fired. */
+  /** Fuses that never fired aren't counted. */
   readonly attempts: number
   readonly fused: number
   readonly neverFired: number

@@ -46,7 +46,7 @@ export function getLanguageLabel(code: string | null | undefined): string {
   return language ? NATIVE_NAMES[language] : trackCode
 }
 
-/** The name of an audio track of the commercial engine, whose table has no "ja". */
+/** The name of an audio track of the Classic engine, whose table has no "ja". */
 export function getTrackLabel({ lang }: { readonly lang?: string }): string {
   return lang?.toLowerCase() === 'ja' ? lang : getLanguageLabel(lang)
 }

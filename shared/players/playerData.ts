@@ -22,7 +22,7 @@ export interface PlayerData {
   readonly mediaSinkId?: string
   readonly mediaSinkLabel?: string
   readonly playFromStart?: boolean
-  /** Only the commercial engine's page reports it. */
+  /** Only the Classic engine's page reports it. */
   readonly isPaused?: boolean
 }
 

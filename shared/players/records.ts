@@ -70,10 +70,10 @@ export interface PlayerWindowState {
 export interface PlaybackData {
   /** When the report was taken, in milliseconds since 1970. */
   readonly ts?: number
-  /** Media time in seconds; a live leader on the commercial engine gives seconds since 1970. */
+  /** Media time in seconds; a live leader on the Classic engine gives seconds since 1970. */
   readonly currentTime?: number
   readonly paused?: boolean
-  /** When the stream's timeline began; only the commercial engine knows it. */
+  /** When the stream's timeline began; only the Classic engine knows it. */
   readonly startTimestamp?: Date
   /** Whether the stream is live; a leader of a recorded stream may leave it out. */
   readonly isLive?: boolean

@@ -6,7 +6,7 @@ export interface Comparison {
   readonly baseline: number
   readonly unit: string
   readonly aimBelow: number
-  /** For counts, where both may well be 0. */
+  /** Set for counts, where both may well be 0. */
   readonly mayEqualAim?: boolean
 }
 

@@ -16,9 +16,9 @@ export async function watchTiming(page: Page) {
     async readView(): Promise<typeof watchedTiming.view> {
       return JSON.parse(await page.evaluate(() => JSON.stringify(watchedTiming.view)))
     },
-    /** Those since the last call. */
+    /** Returns the statuses since the last call. */
     takeStatuses: () => page.evaluate(() => watchedTiming.statuses.splice(0)),
-    /** Those since the last call. */
+    /** Returns the folds since the last call. */
     takeFolds: () => page.evaluate(() => watchedTiming.folds.splice(0)),
     command: (command: PageEngineCommand) =>
       page.evaluate((sent) => window.f1rv.ltEngine.command(sent), command),

@@ -20,7 +20,7 @@ export type Fault = RequestPattern & { readonly times?: number; readonly forMs?:
     /** Requests wait and open WebSockets fall silent; both go on when the fault is lifted. */
     | { readonly type: 'stall' }
     | { readonly type: 'slow'; readonly delayMs: number }
-    /** Also cuts what is open now; with `times: 0`, only that. */
+    /** Also cuts the connections that are open now; with `times: 0`, only those. */
     | { readonly type: 'cut' }
     /** Answers 200 with a web page, as a hotel's network does. */
     | { readonly type: 'notJson' }

@@ -39,7 +39,7 @@ export async function createFrame(directory: string) {
     frame,
     calls: {
       addFault: (fault: Fault) => faults.add(fault),
-      /** Of all services, of one, or only those that were added with this path. */
+      /** Clears the faults of all services, of one, or only those that were added with this path. */
       clearFaults: (service?: ServiceName, path?: string) => faults.clear(service, path),
       /** The oldest first. */
       getRequests: (pattern: RequestPattern) => log.find(pattern),

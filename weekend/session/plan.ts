@@ -53,7 +53,7 @@ export type CarHappening =
   | { readonly type: 'tyres'; readonly compound: Compound; readonly startLaps: number }
   /** Follows the pit exit of a stop for tyres. */
   | { readonly type: 'pitStop'; readonly stationaryMs: number }
-  /** Of the lap that it has last finished. */
+  /** The time of the car's last finished lap is deleted. */
   | { readonly type: 'lapDeleted' }
   | { readonly type: 'stopped' | 'retired' | 'knockedOut' | 'chequered' | 'radio' }
 

@@ -27,7 +27,7 @@ export interface Stage {
   readonly seed: number
   readonly calendar: Calendar
   readonly feedOptions: FeedOptions
-  /** Of the running session. */
+  /** The running session's clock. */
   readonly clock: SessionClock
 }
 

@@ -71,7 +71,7 @@ export class Standings {
   order: readonly Entry[]
   status: SessionStatus = 'Inactive'
   trackStatus: TrackStatus = 'AllClear'
-  /** Of qualifying. */
+  /** The part of a qualifying. */
   part: number | undefined
   #clock = { atMs: 0, remainingMs: 0, isRunning: false }
   readonly #entries: ReadonlyMap<Driver, Entry>

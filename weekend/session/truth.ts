@@ -18,10 +18,10 @@ export interface Truth {
   readonly trackStatus: TrackStatus
   /** On the session's countdown clock. */
   readonly remainingMs: number
-  /** Of a race. */
+  /** Only a race counts laps. */
   readonly lap?: number
   readonly totalLaps?: number
-  /** Of qualifying. */
+  /** Only a qualifying has parts. */
   readonly part?: number
   /** The leader first. */
   readonly cars: readonly CarTruth[]

@@ -173,7 +173,7 @@ function videoRow(label: string, videos: readonly Video[], layout = 'horizontal_
   return row(layout, label, videos.map(toVideoItem))
 }
 
-/** None when it would be empty. */
+/** Returns no row when it would be empty. */
 function row(layout: string, label: string, items: readonly object[]): object[] {
   return items.length > 0 ? [toRow(layout, label, items)] : []
 }

@@ -102,7 +102,7 @@ export async function startOAuth(frame: Frame) {
       stayLiveOAuth: oauth.origin,
       ...Object.fromEntries([...siteOrigins].map(([{ service }, origin]) => [service, origin])),
     },
-    /** Of the access tokens that are issued from now on. */
+    /** Sets the lifetime of the access tokens that are issued from now on. */
     setLifetime(seconds: number): void {
       lifetimeSeconds = seconds
     },

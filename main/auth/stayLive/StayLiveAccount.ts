@@ -118,7 +118,7 @@ export class StayLiveAccount {
     return { user: null, signedOut: true }
   }
 
-  /** Nothing when the platform refuses the token. */
+  /** Returns `undefined` when the platform refuses the token. */
   async #fetchUser(accessToken: string, renewed: boolean): Promise<StayLiveUserResult | undefined> {
     const generation = this.#generation
     const { status, user } = await lookUpUser(accessToken)

@@ -75,12 +75,12 @@ export function sendEngineCommand(command: PageEngineCommand): void {
   postToEngine(command)
 }
 
-/** For an engine that has just become ready. */
+/** Starts the feeds again in an engine that has just become ready. */
 export function relaunchFeeds(): void {
   for (const feed of feeds.values()) launch(feed)
 }
 
-/** For an engine that has exited. */
+/** After the engine's exit, notes each replay's place and reports every feed as connecting. */
 export function suspendFeeds(): void {
   for (const [series, feed] of feeds) {
     const { clock, status } = getHeldSeries(series)

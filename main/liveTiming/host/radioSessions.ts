@@ -59,14 +59,14 @@ export function holdRadioEvent(event: RadioEvent): boolean {
   return session.buffer.apply(event) !== 'ignored' || event.type === 'radio-transcription-delete'
 }
 
-/** For an engine that has just become ready. */
+/** Asks an engine that has just become ready for the open sessions' radio. */
 export function reopenRadioSessions(): void {
   for (const [sessionKey, { config }] of sessions) {
     postToEngine({ type: 'radio-start', sessionKey, config })
   }
 }
 
-/** For an engine that is being ended, and needn't be told. */
+/** The engine isn't told, since it is being ended. */
 export function forgetRadioSessions(): void {
   for (const { releaseTimer } of sessions.values()) clearTimeout(releaseTimer)
   sessions.clear()

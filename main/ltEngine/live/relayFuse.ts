@@ -52,7 +52,7 @@ export class RelayFuse {
     return Math.max(0, Math.min(1, ofEvents, ofTime))
   }
 
-  /** For every answer to "Subscribe". */
+  /** Called for every answer to "Subscribe". */
   arm(sessionPath: string | undefined): void {
     this.#reportUnfired()
     const { relayEnabled, timelineEngineEnabled } = this.#config
@@ -60,7 +60,7 @@ export class RelayFuse {
     this.#arming = { sessionPath, armedAt: Date.now(), ownEventCount: 0 }
   }
 
-  /** For every message, once it is in the feed's buffer. */
+  /** Called for every message, once it is in the feed's buffer. */
   countMessage(): void {
     const arming = this.#arming
     if (!arming) return

@@ -17,7 +17,7 @@ interface SignInChoiceProps {
   href?: string
   onClick?: () => void
   disabled?: boolean
-  /** For a row that opens a panel below it. */
+  /** Set for a row that opens a panel below it. */
   expanded?: boolean
   dense?: boolean
 }

@@ -1,4 +1,4 @@
-/** For a failure that isn't shown, or that another window has already shown. */
+/** Logs a failure that isn't shown, or that another window has already shown. */
 export function logFailure(what: string) {
   return (error: unknown) => console.warn(`[accounts] ${what}`, error)
 }

@@ -18,7 +18,7 @@ export interface MarkerPlace {
 }
 
 interface MovingMarkersProps {
-  /** That of the drawing which fills the window below the markers. */
+  /** The view box of the drawing that fills the window below the markers. */
   readonly viewBox: string
   /** Later markers lie over earlier ones. */
   readonly markers: readonly Marker[]

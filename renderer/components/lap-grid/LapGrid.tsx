@@ -12,7 +12,7 @@ export interface LapGridCar<Lap> {
   readonly color: string
   /** The driver's three letters. */
   readonly code?: string
-  /** By lap number. */
+  /** The laps by their number. */
   readonly laps: ReadonlyMap<number, Lap>
 }
 

@@ -18,7 +18,7 @@ interface LayoutTabsProps {
   readonly action?: ReactNode
 }
 
-/** With the space under them. */
+/** The height includes the space under the tabs. */
 export const TABS_HEIGHT_PX = 45
 
 export const LayoutTabs = memo(function LayoutTabs({

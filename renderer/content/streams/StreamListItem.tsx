@@ -21,7 +21,7 @@ import { type Selectable, SelectableLine } from './SelectableLine.tsx'
 interface StreamListItemProps extends Selectable {
   stream: F1TVAdditionalStream
   contentId: ContentId
-  /** It already plays in a window. */
+  /** Whether the stream already plays in a window. */
   opened: boolean
 }
 

@@ -6,7 +6,7 @@ import type { FeedStatus, LoadProgress } from '../../../shared/liveTiming/engine
 import { AppMark } from '../../main_window/kit/AppMark.tsx'
 import { EmptyState } from '../../main_window/kit/EmptyState.tsx'
 
-/** Of a replay's progress bar, the part that the download takes. */
+/** The part of a replay's progress bar that the download takes. */
 const DOWNLOAD_SHARE = 0.7
 
 /** A notice that takes the timing's place stands in the middle of the window. */

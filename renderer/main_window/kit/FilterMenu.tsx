@@ -10,7 +10,7 @@ import { useMenu } from './useMenu.ts'
 
 interface FilterMenuProps {
   readonly title: string
-  /** Of the item that clears the choice. */
+  /** The text of the item that clears the choice. */
   readonly showAllLabel: string
   readonly options: readonly string[]
   /** Nothing chosen means that nothing is filtered out. */

@@ -1,2 +1,2 @@
-/** The local-storage entry in which the commercial engine keeps its subtitle settings. */
+/** The local-storage entry in which the Classic engine keeps its subtitle settings. */
 export const CLASSIC_PLAYER_SETTINGS_KEY = 'classicPlayerSettings'

@@ -37,7 +37,7 @@ export function StartGate() {
   const { hasFailed } = useAutomaticInstall(isChecking ? undefined : offer, leaveToBanner)
   const nextRoute = tokens.data?.subscriptionToken ? getRouteAfterSignIn(config) : '/f1tv/sign_in'
 
-  // The commercial engine's own settings last only until the next start.
+  // The Classic engine's own settings last only until the next start.
   useEffect(() => localStorage.removeItem(CLASSIC_PLAYER_SETTINGS_KEY), [])
 
   function skip(): void {

@@ -32,7 +32,7 @@ const LowLatencyModeInfo = {
   },
 }
 
-/** The row of the latency dialog that only the commercial engine has. */
+/** The row of the latency dialog that only the Classic engine has. */
 export function LowLatencyRow({ mode }: { mode: LowLatencyMode }) {
   const { icon, label, tooltip } = LowLatencyModeInfo[mode]
   return (

@@ -29,7 +29,7 @@ const DEVELOPMENT_PROXY = 'http://localhost:4000/proxy/'
 
 const loadingIndicator = <LoadingIndicator sx={{ WebkitAppRegion: 'drag' }} />
 
-/** The page of a player window: one stream of the streaming service on the commercial engine. */
+/** The page of a player window: one stream of the streaming service on the Classic engine. */
 export function Player() {
   const { contentId, channelId } = useParams()
   // A switch of stream may change nothing but the route, and is a fresh start all the same.

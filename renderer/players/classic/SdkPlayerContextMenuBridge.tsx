@@ -7,7 +7,7 @@ interface SdkPlayerContextMenuBridgeProps extends MenuStream {
   onMediaSinkIdChange: (deviceId: string, label: string | undefined) => void
 }
 
-/** Fills the player's context menu from the commercial engine, and applies what is chosen there. */
+/** Fills the player's context menu from the Classic engine, and applies what is chosen there. */
 export function SdkPlayerContextMenuBridge(props: SdkPlayerContextMenuBridgeProps) {
   const { engine, onBoardAudioOutput, contentId, channelId, additionalStreams } = props
 

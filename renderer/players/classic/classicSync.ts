@@ -13,7 +13,7 @@ export interface ClassicSyncInputs {
   readonly timelineStart?: Date
 }
 
-/** The commercial engine as the sync, the commands and the latency dialog see a player. */
+/** The Classic engine as the sync, the commands and the latency dialog see a player. */
 export function toSteerablePlayer(
   engine: SdkPlayer,
   getInputs: () => ClassicSyncInputs,

@@ -34,7 +34,7 @@ interface ClassicShortcutInputs {
 type Action = (engine: SdkPlayer, event: KeyboardEvent) => unknown
 type Direction = 1 | -1
 
-/** The keys and the volume wheel of a player on the commercial engine. */
+/** The keys and the volume wheel of a player on the Classic engine. */
 export function useClassicShortcuts(inputs: ClassicShortcutInputs): void {
   usePlaybackShortcuts(inputs)
   useVolumeShortcuts(inputs)

@@ -19,7 +19,7 @@ const AVERAGED_DIFFERENCES = 5
 
 export type ClassicSync = ReturnType<typeof useClassicSync>
 
-/** Joins the commercial engine to the sync, and answers the main process's requests to the player. */
+/** Joins the Classic engine to the sync, and answers the main process's requests to the player. */
 export function useClassicSync(engine: SdkPlayer | null, { content, playerWindow }: PlayerPage) {
   const { config } = useConfig()
   // The differences change with every segment, which is no reason to render the page.

@@ -17,7 +17,7 @@ import { PlayerErrorDialog } from './PlayerErrorDialog.tsx'
 interface DrmErrorDialogProps {
   /** The licence server's refusal, or any other DRM error of the engine. */
   drmLicenseError?: RefusedResponse | EngineError
-  /** The commercial engine's error, to which a refusal only adds its details. */
+  /** The Classic engine's error, to which a refusal only adds its details. */
   errorEvent?: EngineError
 }
 

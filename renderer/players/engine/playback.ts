@@ -53,7 +53,7 @@ export interface PlaybackOptions
   onVideoSegmentStartTimeChange?(date: Date): void
   /** The element's own volume, from 0 to 1. */
   onVolumeChange?(volume: number, muted: boolean): void
-  /** One that the player is still trying to get over is marked recoverable. */
+  /** An error that the player is still trying to get over is marked recoverable. */
   onError?(error: unknown): void
 }
 

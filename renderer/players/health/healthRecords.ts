@@ -96,7 +96,7 @@ export type PlaybackHealthEvent =
 
 /** What is counted during one window. */
 export interface HealthCounters {
-  /** Only those found through a "waiting" event; slow runs don't count. */
+  /** Only stalls found through a "waiting" event; slow runs don't count. */
   decodeStalls: number
   networkStalls: number
   trackerSeeks: number

@@ -27,7 +27,7 @@ export interface LatencySettings {
 
 export interface LatencyState {
   readonly enabled: boolean
-  /** It is off because the user has moved away from live. */
+  /** Whether the controller is off because the user has moved away from live. */
   readonly userDisengaged: boolean
   /** Seconds; 0 for none. */
   readonly targetLatency: number

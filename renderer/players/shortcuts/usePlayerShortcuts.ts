@@ -162,7 +162,7 @@ function useLiveShortcuts(inputs: PlayerShortcutInputs): void {
   useShortcut('goLive', () => latencyTracker.returnToLive())
   useShortcut('syncPlayers', () => syncManager?.sync())
 
-  // For whoever measures the feeds' offsets, and so not in the help list.
+  // This key serves whoever measures the feeds' offsets, so the help list leaves it out.
   useHotkeys('shift+s', () => {
     if (playerInstanceRef.current?.player.isDynamic()) void copyLatencyReport()
   })

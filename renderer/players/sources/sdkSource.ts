@@ -29,7 +29,7 @@ interface FairPlayDescription extends LicenseDescription {
   readonly getLicenseBody: (keyRequest: Uint8Array, contentId: string) => string
 }
 
-/** What the commercial engine is to play. It carries access tokens: never log it. */
+/** What the Classic engine is to play. It carries access tokens: never log it. */
 export interface SdkPlayerSource {
   readonly withCredentials: true
   /** Seconds from the start of the stream's timeline. */

@@ -22,7 +22,7 @@ export interface OverlayRow {
   readonly driver: Driver
   readonly timingData: TimingLine
   readonly timingAppData: TimingAppLine
-  /** Those that count. */
+  /** Only the sets that were really driven on: see `countedStints`. */
   readonly stints: readonly Stint[]
   readonly sessionPart?: number
   readonly noEntries?: FeedList<number>

@@ -8,7 +8,7 @@ export interface ProcessCosts {
   readonly cpuMs: number
 }
 
-/** Of each page process of the browser that shows `page`, by its id. */
+/** Returns the costs of each page process of the browser that shows `page`, by process id. */
 export async function readPageProcessCosts(page: Page): Promise<Map<number, ProcessCosts>> {
   const session = await page.context().browser()?.newBrowserCDPSession()
   invariant(session, 'The page has no browser')

@@ -52,7 +52,7 @@ export class Car {
   /** Speed as a share of the ideal lap's. */
   pace = 1
   topSpeed = Number.POSITIVE_INFINITY
-  /** It comes to rest there, and stays until this is cleared. */
+  /** The place where the car comes to rest, and stays until this is cleared. */
   stopAt: number | undefined
   /** The car that it has to stay behind. */
   heldUpBy: Car | undefined

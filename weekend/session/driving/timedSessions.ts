@@ -57,7 +57,7 @@ function* directQualifying(simulation: Simulation): Script {
   yield* simulation.closeSession()
 }
 
-/** From the green light until the last car is back after the flag. */
+/** Runs from the green light until the last car is back after the flag. */
 function* runAgainstClock(
   simulation: Simulation,
   startMs: number,

@@ -63,7 +63,7 @@ export function* steerTraffic(race: Race): Script {
   }
 }
 
-/** As if the road were clear. */
+/** Lets the car drive as if the road were clear. */
 function setOwnPace(race: Race, car: Car, isLeader: boolean): void {
   car.heldUpBy = undefined
   car.drs = race.isDrsEnabled ? 'closed' : 'disabled'

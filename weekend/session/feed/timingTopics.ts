@@ -32,9 +32,9 @@ const SECTOR_SPEED_POINTS: readonly SpeedPoint[] = ['I1', 'I2', 'FL']
 
 /** Something that is measured on every lap, and where it stands in a timing line and a stats line. */
 interface Measure {
-  /** Of the running part of a qualifying, for the flags in the timing lines. */
+  /** The records of a qualifying's running part, for the flags in the timing lines. */
   readonly records: Records
-  /** Of the whole session, for the stats lines. */
+  /** The records of the whole session, for the stats lines. */
   readonly sessionRecords: Records
   readonly text: (value: number) => string
   readonly inLine: (fields: Fields) => Fields

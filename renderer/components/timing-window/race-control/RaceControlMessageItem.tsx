@@ -11,7 +11,7 @@ export interface RaceControlRow {
   /** Unique within its list. */
   readonly id: number | string
   readonly text: string
-  /** Of the dot; the default icon colour when absent. */
+  /** The dot's colour, by default that of icons. */
   readonly color?: string
   /** A date and time with its zone. */
   readonly timestamp?: string

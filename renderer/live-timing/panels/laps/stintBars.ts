@@ -2,7 +2,7 @@ import type { Stint } from '../../../../shared/liveTiming/state.ts'
 import { isUsedSet, TyreCompound } from '../../../components/timing/tyreCompounds.ts'
 
 export interface StintBar {
-  /** From 1. */
+  /** Stints count from 1. */
   readonly number: number
   /** The laps that the car had done before the stint. */
   readonly fromLap: number

@@ -69,7 +69,7 @@ const MEDIA_EVENTS = [
   ['seeked', 'onSeeked'],
 ] as const
 
-/** The commercial engine as its page knows it, played by the open-source engine. Times are seconds. */
+/** The Classic engine as its page knows it, played by the open-source engine. Times are seconds. */
 export class SdkPlayer {
   readonly source: SdkPlayerSource
   readonly video: HTMLVideoElement

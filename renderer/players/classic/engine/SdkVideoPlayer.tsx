@@ -82,7 +82,7 @@ const lateSpinner = (
   />
 )
 
-/** Plays one stream over the whole window on the commercial engine, which ends with this component. */
+/** Plays one stream over the whole window on the Classic engine, which ends with this component. */
 export function SdkVideoPlayer(props: SdkVideoPlayerProps) {
   const { source, playerData = {}, playFromStart = false, targetLatency = 15, resumeAt } = props
   const { registerPlayerInWindowAs: globalName = 'player' } = props

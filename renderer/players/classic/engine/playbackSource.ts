@@ -7,7 +7,7 @@ type Drm = NonNullable<SdkPlayerSource['drm']>
 
 const FAIRPLAY_KEY_SYSTEM = 'com.apple.fps'
 
-/** Translates the commercial engine's source for the `Playback` beneath it. */
+/** Translates the Classic engine's source for the `Playback` beneath it. */
 export function toPlaybackSource({
   manifest,
   startOffset,
