@@ -15,6 +15,7 @@ test('notifications show one after the other, each for its own time or until clo
 
   let lasting = 0
   act(() => {
+    close(enqueue('withdrawn at once'))
     enqueue('first')
     close(enqueue('withdrawn'))
     enqueue('second')

@@ -7,6 +7,7 @@ import {
   useCallback,
   useContext,
   useEffect,
+  useEffectEvent,
   useMemo,
   useState,
 } from 'react'
@@ -121,6 +122,12 @@ interface NotificationViewProps {
 
 function NotificationView({ notification, onClose, onGone }: NotificationViewProps) {
   const { variant = 'default', autoHideDuration = DEFAULT_DURATION_MS } = notification
+  // One that was closed before it could open has nothing to fade out, so its transition never ends.
+  const leaveUnlessOpened = useEffectEvent(() => {
+    if (notification.isClosing) onGone()
+  })
+  useEffect(() => leaveUnlessOpened(), [])
+
   return (
     <Snackbar
       className={NOTIFICATION_CONTAINER_CLASS}
