@@ -33,10 +33,10 @@ export function watchPlaybackHealth(getInputs: () => PlaybackHealthInputs) {
     }
   }
 
-  function recordWaiting(instance: PlayerHandle, bufferAhead: number): void {
+  function recordWaiting(instance: PlayerHandle): void {
     const { paused, seeking, currentTime } = instance.video
     if (!instance.player.isDynamic() || paused || seeking) return
-    write(monitor?.recordWaiting(performance.now(), bufferAhead, currentTime))
+    write(monitor?.recordWaiting(performance.now(), getBufferAhead(instance), currentTime))
   }
 
   // When the buffer runs out, the engine often halts the element before that can report "waiting".
@@ -44,10 +44,10 @@ export function watchPlaybackHealth(getInputs: () => PlaybackHealthInputs) {
   function listenForStalls(instance: PlayerHandle): Remover {
     const { player, video } = instance
     function onWaiting(): void {
-      if (!player.isBuffering()) recordWaiting(instance, getBufferAhead(instance))
+      if (!player.isBuffering()) recordWaiting(instance)
     }
     function onBuffering(): void {
-      if (player.isBuffering()) recordWaiting(instance, getBufferAhead(instance, 'total'))
+      if (player.isBuffering()) recordWaiting(instance)
     }
     video.addEventListener('waiting', onWaiting)
     player.addEventListener('buffering', onBuffering)
@@ -140,11 +140,9 @@ function takeSample(instance: PlayerHandle, inputs: PlaybackHealthInputs): Playb
   }
 }
 
-function getBufferAhead(
-  { player, video }: PlayerHandle,
-  kind: 'video' | 'total' = 'video',
-): number {
-  return bufferAheadAt(player.getBufferedInfo()[kind], video.currentTime)
+/** How far picture and sound both reach. When a stream is cut, one often ends a whole segment before the other. */
+function getBufferAhead({ player, video }: PlayerHandle): number {
+  return bufferAheadAt(player.getBufferedInfo().total, video.currentTime)
 }
 
 function bufferAheadAt(ranges: readonly { start: number; end: number }[], time: number): number {
