@@ -55,7 +55,9 @@ export function F1VideosShowPage() {
   return (
     <PageLayout>
       {(src || isPlaybackAwaited) && (
-        <Box sx={PLAYER_BOX}>{src && <ClipPlayer key={src} src={src} />}</Box>
+        <Box sx={PLAYER_BOX}>
+          {src && <ClipPlayer key={videoId} src={src} reload={() => playbackRead.mutate()} />}
+        </Box>
       )}
       <Box sx={{ m: 2 }}>
         {!playback && playbackRead.error && (

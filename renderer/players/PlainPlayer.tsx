@@ -8,7 +8,7 @@ import { isRecoverableError } from './engine/engineErrors.ts'
 import { watchFirstPicture } from './engine/firstPicture.ts'
 import { OpenVideoPlayer } from './engine/OpenVideoPlayer.tsx'
 import type { OpenPlayerInstance, PlayerInstanceRef } from './engine/playerInstance.ts'
-import { getResumePoint, type ResumePoint } from './engine/resumePoint.ts'
+import { type Continuation, getContinuation } from './engine/resumePoint.ts'
 import type { LatencyTracker } from './latency/useLatencyTracker.ts'
 import { OpenPlayerContextMenuBridge } from './menu/OpenPlayerContextMenuBridge.tsx'
 import { PlayerContainer } from './PlayerContainer.tsx'
@@ -49,9 +49,8 @@ export function PlainPlayerFrame(props: PlainPlayerFrameProps) {
 export function PlainVideo({ playerInstanceRef, reload, ...engineProps }: PlainVideoProps) {
   const [error, setError] = useState<unknown>()
   const [isOverdue, setIsOverdue] = useState(false)
-  const [restart, setRestart] = useState<{ attempt: number; resumeAt?: ResumePoint }>({
-    attempt: 0,
-  })
+  const [attempt, setAttempt] = useState(0)
+  const [continuation, setContinuation] = useState<Continuation>({})
 
   function onEngineCreated(instance: OpenPlayerInstance, signal: AbortSignal): void {
     watchFirstPicture(instance, signal, setIsOverdue)
@@ -63,20 +62,20 @@ export function PlainVideo({ playerInstanceRef, reload, ...engineProps }: PlainV
   }
 
   async function tryAgain(): Promise<void> {
-    const instance = playerInstanceRef.current
-    const resumeAt = (instance && getResumePoint(instance)) ?? restart.resumeAt
+    // A new address ends this engine before the reload has settled.
+    setContinuation(getContinuation(playerInstanceRef.current, continuation))
     await reload?.()
     setIsOverdue(false)
-    setRestart({ attempt: restart.attempt + 1, resumeAt })
+    setAttempt(attempt + 1)
   }
 
   return (
     <>
       <OpenVideoPlayer
-        key={restart.attempt}
+        key={attempt}
         {...engineProps}
+        {...continuation}
         ref={playerInstanceRef}
-        resumeAt={restart.resumeAt}
         onEngineCreated={onEngineCreated}
         onError={report}
       />

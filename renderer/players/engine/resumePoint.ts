@@ -1,3 +1,5 @@
+import type { PlayerData } from '../../../shared/players/playerData.ts'
+import { getBoostedVolumePercent } from './boostedVolume.ts'
 import type { OpenPlayerInstance } from './playerInstance.ts'
 
 /** Seconds into a recording, or the date of a live picture, whose timeline each load begins anew. */
@@ -7,4 +9,23 @@ export type ResumePoint = number | Date
 export function getResumePoint({ player, video }: OpenPlayerInstance): ResumePoint | undefined {
   if (video.played.length === 0) return undefined
   return player.isDynamic() ? (player.getPlayheadTimeAsDate() ?? undefined) : video.currentTime
+}
+
+/** Props for the next engine of a page that keeps no player data, so that it goes on like the last one. */
+export interface Continuation {
+  readonly resumeAt?: ResumePoint
+  readonly playerData?: PlayerData
+}
+
+/** An engine that never showed anything passes on the point that it was given in `previous`. */
+export function getContinuation(
+  instance: OpenPlayerInstance | null,
+  previous: Continuation,
+): Continuation {
+  if (!instance) return previous
+  const { video } = instance
+  return {
+    resumeAt: getResumePoint(instance) ?? previous.resumeAt,
+    playerData: { volume: getBoostedVolumePercent(video), muted: video.muted },
+  }
 }

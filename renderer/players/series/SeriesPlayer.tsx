@@ -21,7 +21,7 @@ interface SeriesPlayerProps extends ItemSource {
 /** Plays a video or a livestream of the platform that IndyCar and FIA WEC+ share. */
 export function SeriesPlayer({ isLive, Header, ...source }: SeriesPlayerProps) {
   const { config } = useConfig()
-  const { item, src, failure, reload } = usePlatformItem(source, useParams().id)
+  const { item, stream, failure, reload } = usePlatformItem(source, useParams().id)
   useDocumentTitle(item ? `${item.name} — Ravelton` : 'Ravelton')
   const playerInstanceRef = useRef<OpenPlayerInstance>(null)
   const latencyTracker = useLatencyTracker({
@@ -31,7 +31,7 @@ export function SeriesPlayer({ isLive, Header, ...source }: SeriesPlayerProps) {
   })
   usePlayerShortcuts({ playerInstanceRef, latencyTracker })
 
-  if (!src && !item?.playback_url && item?.geo_restricted?.allowed === false) {
+  if (!stream && !item?.playback_url && item?.geo_restricted?.allowed === false) {
     return (
       <EmptyState
         title="This content is georestricted"
@@ -51,10 +51,11 @@ export function SeriesPlayer({ isLive, Header, ...source }: SeriesPlayerProps) {
       latencyTracker={latencyTracker}
       offersReturnToLive={isLive}
     >
-      {src && (
+      {stream && (
         <PlainVideo
-          key={src}
-          source={{ src }}
+          // The platform may give a new address for each attempt at the same item.
+          key={stream.handle}
+          source={{ src: stream.src }}
           playerInstanceRef={playerInstanceRef}
           reload={reload}
         />

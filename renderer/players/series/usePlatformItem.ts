@@ -11,7 +11,7 @@ export interface ItemSource {
 
 const ACCOUNT_NAMES = { indycar: 'IndyCar', fiawecPlusAuth: 'FIAWEC' }
 
-/** The item that a handle names. `src` stays that of the item before until a new one is known. */
+/** The item that a handle names. `stream` stays that of the item before until its own address is known. */
 export function usePlatformItem({ account, fetchItem }: ItemSource, handle: string | undefined) {
   async function load(): Promise<PlayableItem> {
     const token = (await window.f1rv[account].getTokens())?.body.access_token
@@ -36,13 +36,13 @@ export function usePlatformItem({ account, fetchItem }: ItemSource, handle: stri
     },
   )
 
-  const [src, setSrc] = useState<string>()
+  const [stream, setStream] = useState<{ handle?: string; src: string }>()
   const address = item?.playback_url
   useEffect(() => {
-    if (address) setSrc(address)
-  }, [address])
+    if (address) setStream({ handle, src: address })
+  }, [handle, address])
 
   const failure =
     error?.message ?? (item && !address ? 'This video has no stream to play' : undefined)
-  return { item, src, failure, reload: () => mutate() }
+  return { item, stream, failure, reload: () => mutate() }
 }
