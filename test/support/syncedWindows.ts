@@ -1,7 +1,7 @@
 // What the sync's tests and its benchmark share: windows that show a session, and how far apart they are.
 
 import type { Page } from 'playwright-core'
-import type { SeriesClock } from '../../shared/liveTiming/clock.ts'
+import { getCurrentTs, type SeriesClock } from '../../shared/liveTiming/clock.ts'
 import { SESSION_START_SECONDS } from '../../weekend/video/airing.ts'
 import type { Weekend } from '../../weekend/weekend.ts'
 import type { App } from './app.ts'
@@ -65,13 +65,12 @@ export async function readTiming(app: App, weekend: Weekend): Promise<ClockReadi
       ltEngine.subscribe(id, 'f1', [])
     })
   })
-  if (clock.mode === 'replay') {
-    const readAtTs = Date.now()
-    const playheadMs = clock.offset + (clock.paused ? 0 : readAtTs - clock.systemTime)
-    return { seconds: playheadMs / 1000 - SESSION_START_SECONDS, readAtTs }
-  }
+  const readAtTs = Date.now()
+  const playheadTs = getCurrentTs(clock, readAtTs)
+  if (clock.mode === 'replay')
+    return { seconds: playheadTs / 1000 - SESSION_START_SECONDS, readAtTs }
   const { wallTs, sessionMs } = await weekend.control.getSessionClock()
-  return { seconds: (sessionMs + clock.offset - wallTs) / 1000, readAtTs: clock.systemTime }
+  return { seconds: (sessionMs + playheadTs - wallTs) / 1000, readAtTs }
 }
 
 /** How many seconds each of the readings is ahead of the leader's picture. */
