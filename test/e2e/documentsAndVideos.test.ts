@@ -138,7 +138,9 @@ describe("the website's videos", () => {
     await expect
       .poll(() => page.evaluate(() => navigator.clipboard.readText()))
       .toBe(`${weekend.services.makerShortLinks}/go/app/f1/videos/${NEWEST_VIDEO}`)
+    // The next page brings its own search box, and what is typed into the old one is lost.
     await app.goTo('/fia/documents')
+    await page.getByRole('heading', { name: /^FIA Documents/ }).waitFor()
   })
 })
 
