@@ -23,8 +23,13 @@ export function servePageFiles(directory: string): Router {
       else response.send(html)
     })
     .use('/assets', express.static(join(directory, 'assets'), HASHED_FILES))
-    .use(express.static(directory, FILES_ONLY))
+    .use(express.static(directory, { ...FILES_ONLY, setHeaders: forbidScriptsOfDocuments }))
     .use(answerFailure)
+}
+
+/** An address in an unusual spelling, such as "index%2ehtml", finds a document's file without its policy. */
+function forbidScriptsOfDocuments(response: Response, file: string): void {
+  if (/\.html$/i.test(file)) response.set('Content-Security-Policy', "script-src 'none'")
 }
 
 // Express would answer with the stack trace, which names folders of this machine.

@@ -79,6 +79,11 @@ test('the document hands the replaced addresses to the page, whatever they hold'
   expect(pageScope).toEqual({ RV_SERVICES: replacements })
 })
 
+test('a window document whose address is spelt unusually runs no scripts', async () => {
+  const { headers } = await fetch(address('/main_window/index%2ehtml'))
+  expect(headers.get('content-security-policy')).toBe("script-src 'none'")
+})
+
 test('a body that is no JSON gets the JSON error answer', async () => {
   const headers = { 'content-type': 'application/json' }
   const response = await fetch(address('/api/v1/any'), { method: 'POST', headers, body: '{' })
