@@ -1,4 +1,12 @@
-import { existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs'
+import {
+  closeSync,
+  existsSync,
+  mkdirSync,
+  openSync,
+  readdirSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest'
@@ -14,6 +22,7 @@ import { acquireSingleInstanceLock } from './singleInstance.ts'
 import { applyCommandLineSwitches } from './webEngine.ts'
 
 vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
+vi.mock('node:fs', { spy: true })
 
 afterEach(() => {
   commandLineSwitches.clear()
@@ -118,6 +127,16 @@ test('a data folder that takes no files is named to the user, from another folde
   await expect(requireWritableDataFolder()).rejects.toThrow(`"${folder}"`)
   const [[, substitute] = []] = app.setPath.mock.calls
   rmSync(substitute, { recursive: true })
+})
+
+test('a full disk, which still takes empty files, is told at the start', async () => {
+  vi.spyOn(app, 'getPath').mockReturnValue(userDataDir)
+  vi.mocked(writeFileSync).mockImplementation((file, data) => {
+    closeSync(openSync(String(file), 'w'))
+    if (data !== '') throw new Error('ENOSPC: no space left on device, write')
+  })
+  await expect(requireWritableDataFolder()).rejects.toThrow("the disk isn't full")
+  expect(readdirSync(userDataDir).filter((name) => name.endsWith('.tmp'))).toEqual([])
 })
 
 test('a relaunch leaves followed links behind, but hands on those that it is given', () => {
