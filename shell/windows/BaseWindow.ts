@@ -327,11 +327,7 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
   #setState(state: WindowState): void {
     const from = this.#state
     if (state === from) return
-    this.#change(async (native) => {
-      // Chromium changes between the other states only by way of the normal one.
-      if (from !== 'normal' && state !== 'normal') await native.setState('normal')
-      await native.setState(state)
-    })
+    this.#change((native) => native.changeState(from, state))
     this.#noteState(state)
   }
 

@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { screen } from '../system/screen.ts'
 import { NativeWindow } from './NativeWindow.ts'
+import { XWindow } from './XWindow.ts'
 
 const { send } = vi.hoisted(() => ({ send: vi.fn() }))
 
@@ -28,6 +29,25 @@ test('the next change waits until the window has left its former state', async (
   send.mockImplementation(async () => ({ bounds: { windowState: reported.shift() } }))
   await native.setState('normal')
   expect(reported).toEqual([])
+})
+
+test('a window manager takes a maximised window to full screen and back by itself', async () => {
+  const states = new Set(['MAXIMIZED_HORZ'])
+  const x = {
+    isManaged: async () => true,
+    hasState: async (state: string) => states.has(state),
+    setState: async (state: string, isOn: boolean) =>
+      isOn ? states.add(state) : states.delete(state),
+  }
+  vi.spyOn(XWindow, 'find').mockResolvedValueOnce(x as unknown as XWindow)
+  native = await NativeWindow.open({ name: 'window', bounds: given, isFocused: true })
+  send.mockReset().mockResolvedValue({ bounds: { windowState: 'maximized' } })
+
+  await native.changeState('maximized', 'fullscreen')
+  expect((await native.read()).state).toBe('fullscreen')
+  await native.changeState('fullscreen', 'maximized')
+  expect((await native.read()).state).toBe('maximized')
+  expect(send).not.toHaveBeenCalledWith('Browser.setWindowBounds', expect.anything())
 })
 
 test.each([

@@ -123,6 +123,17 @@ export class NativeWindow extends EventEmitter<Events> {
     await this.#setWindowBounds({ left, top, width, height })
   }
 
+  async changeState(from: WindowState, to: WindowState): Promise<void> {
+    // A window manager keeps a window maximised while it is in full screen. If we restored it in between, some
+    // would later shrink it to its minimum size.
+    const staysMaximized = isFullScreenOrMaximized(from) && isFullScreenOrMaximized(to)
+    // Chromium changes between the other states only by way of the normal one.
+    if (from !== 'normal' && to !== 'normal' && !(staysMaximized && (await this.x?.isManaged()))) {
+      await this.setState('normal')
+    }
+    await this.setState(to)
+  }
+
   /** Settles once the window is in that state, since a change before then would be lost. */
   async setState(state: WindowState): Promise<void> {
     if (state === 'fullscreen' && (await this.x?.isManaged())) {
@@ -130,11 +141,11 @@ export class NativeWindow extends EventEmitter<Events> {
       await this.x?.setState('FULLSCREEN', true)
     } else {
       await this.x?.setState('FULLSCREEN', false)
-      await this.#setWindowBounds({ windowState: state })
+      // A window that Chromium maximises a second time stops getting keys.
+      const isThere = state === 'maximized' && (await this.#isMaximizedBelowFullScreen())
+      if (!isThere) await this.#setWindowBounds({ windowState: state })
     }
-    // A window manager may refuse.
-    const deadline = Date.now() + STATE_TIMEOUT_MS
-    while ((await this.read()).state !== state && Date.now() < deadline) await delay(10)
+    await waitAWhile(async () => (await this.read()).state === state)
   }
 
   async focus(): Promise<void> {
@@ -153,6 +164,13 @@ export class NativeWindow extends EventEmitter<Events> {
     this.#browser.root.post('Target.closeTarget', { targetId: info.targetId })
     // Chromium can lose the request while the page is navigating, so it is repeated until the page has gone.
     setTimeout(() => session.isDetached || this.close(), CLOSE_AGAIN_AFTER_MS).unref()
+  }
+
+  async #isMaximizedBelowFullScreen(): Promise<boolean> {
+    const { x } = this
+    if (!x) return false
+    await waitAWhile(async () => !(await x.hasState('FULLSCREEN')))
+    return x.hasState('MAXIMIZED_HORZ')
   }
 
   async #setWindowBounds(bounds: Protocol.Browser.Bounds): Promise<void> {
@@ -174,6 +192,16 @@ export class NativeWindow extends EventEmitter<Events> {
     ]
     return offsets.every((offset) => Math.abs(offset) <= 1) ? wanted : reported
   }
+}
+
+/** Gives up after a time, since a window manager may refuse. */
+async function waitAWhile(isDone: () => Promise<boolean>): Promise<void> {
+  const deadline = Date.now() + STATE_TIMEOUT_MS
+  while (!(await isDone()) && Date.now() < deadline) await delay(10)
+}
+
+function isFullScreenOrMaximized(state: WindowState): boolean {
+  return state === 'fullscreen' || state === 'maximized'
 }
 
 /** The helper can't see into other browser contexts, so a short-lived page there opens the window. */

@@ -10,7 +10,7 @@ const ASPECT_DENOMINATOR = 9000
 const SIZE_HINT_WORDS = 18
 const HINT = { minimumSize: 16, maximumSize: 32, aspect: 128 }
 
-export type XState = 'ABOVE' | 'FULLSCREEN' | 'MODAL' | 'SKIP_TASKBAR'
+export type XState = 'ABOVE' | 'FULLSCREEN' | 'MAXIMIZED_HORZ' | 'MODAL' | 'SKIP_TASKBAR'
 
 export interface SizeLimits {
   readonly minimum: Electron.Size
