@@ -2,6 +2,7 @@ import type { EventEmitter } from 'node:events'
 import type { Target } from '../browser/Browser.ts'
 import type { Protocol, ProtocolSession } from '../browser/protocol.ts'
 import { emitEvent } from '../events.ts'
+import { isBlankPage } from '../windows/blankPage.ts'
 
 const ERROR_CODES: Record<string, number> = {
   ERR_ABORTED: -3,
@@ -160,7 +161,7 @@ export class Navigation implements Offered {
   async #readHistory(page: ProtocolSession): Promise<void> {
     const { entries, currentIndex } = await page.send('Page.getNavigationHistory')
     // The blank page that a window is born with is no place to go back to.
-    const hasBlankStart = currentIndex > 0 && entries[0]?.url.startsWith('about:blank#')
+    const hasBlankStart = currentIndex > 0 && isBlankPage(entries[0]?.url ?? '')
     if (hasBlankStart) await page.send('Page.resetNavigationHistory')
     this.#history = hasBlankStart ? undefined : { entries, currentIndex }
   }

@@ -276,6 +276,7 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
       bounds: this.#bounds,
       isFocused: this.#isVisible,
       hasFrame: this.#options.frame,
+      backgroundColor: this.#options.backgroundColor,
       browserContextId: await browserContextId,
     })
     this.#native = native

@@ -7,6 +7,7 @@ import { chromium } from '../browser/chromium.ts'
 import type { Helper } from '../browser/Helper.ts'
 import type { Protocol } from '../browser/protocol.ts'
 import { screen } from '../system/screen.ts'
+import { getBlankPage } from './blankPage.ts'
 import { XWindow } from './XWindow.ts'
 
 export type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
@@ -18,6 +19,7 @@ interface Opening {
   readonly isFocused: boolean
   /** True unless given. */
   readonly hasFrame?: boolean
+  readonly backgroundColor?: string
   readonly browserContextId?: string
 }
 
@@ -65,13 +67,15 @@ export class NativeWindow extends EventEmitter<Events> {
     bounds,
     isFocused,
     hasFrame = true,
+    backgroundColor,
     browserContextId,
   }: Opening): Promise<NativeWindow> {
     const running = await chromium
     const { browser, helper } = running
     // By this address the page's target and the X window are recognised.
     const key = `${name}-${randomUUID().slice(0, 8)}`
-    const url = `about:blank#${key}`
+    // A page may not open the coloured one in a window.
+    const url = getBlankPage(key, browserContextId ? undefined : backgroundColor)
     const { x: left, y: top, width, height } = keptOnScreen(bounds)
     const opening = browserContextId
       ? openInContext(

@@ -218,7 +218,9 @@ describe('an application on the shell', () => {
   })
 
   test('has a history that starts with the first page', async () => {
-    await run(({ electron, url }) => new electron.BrowserWindow().loadURL(`${url}#/first`))
+    await run(({ electron, url }) =>
+      new electron.BrowserWindow({ backgroundColor: '#123' }).loadURL(`${url}#/first`),
+    )
     const page = await app.waitForWindow('/first')
     const canGoBack = () =>
       run(({ electron }) =>
