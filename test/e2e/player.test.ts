@@ -89,9 +89,7 @@ function readLatency(page: Page): Promise<number> {
 }
 
 /** Gives the time at which the network returns. */
-async function cutConnections(page: Page, channelId: number): Promise<number> {
-  // By chance a wait between attempts can end 19.2 s after that, too close for a busy machine.
-  await page.evaluate(() => player.configure('streaming.retryParameters.fuzzFactor', 0))
+async function cutConnections(channelId: number): Promise<number> {
   const returnTs = Date.now() + CUT_MS
   const path = `/${channelId}/`
   await weekend.control.addFault({ service: 'video', path, type: 'cut', forMs: CUT_MS })
@@ -143,7 +141,7 @@ describe.concurrent('a feed in its window', () => {
       // Five prefetched segments on top of the buffer would carry the player over the cut.
       await page.evaluate(() => player.configure('streaming.segmentPrefetchLimit', 0))
 
-      const returnTs = await cutConnections(page, channelId)
+      const returnTs = await cutConnections(channelId)
       await stallsAndGoesOn(page)
       expect(Date.now()).toBeGreaterThan(returnTs)
       expect(await findResumptionTs(channelId, returnTs)).toBeLessThan(returnTs + RECOVERY_MS)
@@ -300,7 +298,7 @@ describe.concurrent('a feed in its window', () => {
 test('goes on where it was sought while its connections were cut', async (context) => {
   const page = await openFeed(context, 'recorded', 1005)
   await playsOn(page)
-  const returnTs = await cutConnections(page, 1005)
+  const returnTs = await cutConnections(1005)
   await seekTo(page, 600)
   await stallsAndGoesOn(page)
   context.expect(await findResumptionTs(1005, returnTs)).toBeLessThan(returnTs + RECOVERY_MS)

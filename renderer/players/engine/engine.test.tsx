@@ -1,6 +1,8 @@
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
+import { defaultConfig } from '../../../shared/config/defaultConfig.ts'
 import { describeForReport } from '../dialogs/describeForReport.ts'
 import { describePlayerError, isRetryableStreamingError } from './engineErrors.ts'
+import { getEngineSettings } from './engineSettings.ts'
 import { shaka } from './shaka.ts'
 import { recoverStreaming } from './streamingRecovery.ts'
 import { findNearestVariant } from './tracks.ts'
@@ -53,6 +55,34 @@ test('retries wait longer and longer, and start over when a segment has arrived'
   player.dispatchEvent(new shaka.util.FakeEvent('segmentappended'))
   fail(refusal(503))
   expect(retry.mock.calls.flat()).toEqual([1, 2, 4, 8, 16, 30, 30, 1])
+  await player.destroy()
+})
+
+test('a request for a segment waits for less than 8 s between two attempts', async () => {
+  vi.useFakeTimers()
+  // The waits are varied at random, and these are the longest.
+  const random = vi.spyOn(Math, 'random').mockReturnValue(1)
+  onTestFinished(() => {
+    vi.useRealTimers()
+    random.mockRestore()
+  })
+  const attempts: number[] = []
+  shaka.net.NetworkingEngine.registerScheme('outage', () => {
+    attempts.push(Date.now())
+    const { RECOVERABLE } = Severity
+    const error = new shaka.util.Error(RECOVERABLE, Category.NETWORK, Code.HTTP_ERROR)
+    return shaka.util.AbortableOperation.failed(error)
+  })
+  const player = new shaka.Player()
+  player.configure(getEngineSettings(defaultConfig))
+  const { retryParameters } = player.getConfiguration().streaming
+  const request = shaka.net.NetworkingEngine.makeRequest(['outage://segment'], retryParameters)
+  const answer = player.getNetworkingEngine()?.request(RequestType.SEGMENT, request).promise
+  await Promise.all([expect(answer).rejects.toBeDefined(), vi.runAllTimersAsync()])
+
+  const waits = attempts.slice(1).map((ts, index) => ts - (attempts[index] ?? 0))
+  expect(waits).toHaveLength(9)
+  expect(Math.max(...waits)).toBeLessThan(8000)
   await player.destroy()
 })
 

@@ -1,7 +1,7 @@
 import type { Config } from '../../../shared/config/config.ts'
 import { TIME_PATH } from '../../../shared/maker/time.ts'
 
-const RETRY_TIMING = { timeout: 10_000, backoffFactor: 2, fuzzFactor: 0.5 }
+const RETRY_TIMING = { timeout: 10_000, fuzzFactor: 0.5 }
 
 export function getEngineSettings(config: Config) {
   return {
@@ -22,10 +22,11 @@ export function getEngineSettings(config: Config) {
       startAtSegmentBoundary: true,
       gapDetectionThreshold: 0.1,
       durationBackoff: 0,
-      retryParameters: { ...RETRY_TIMING, maxAttempts: 10, baseDelay: 200 },
+      // With a factor of 2, the last waits would hold the picture for up to 77 s after the network has returned.
+      retryParameters: { ...RETRY_TIMING, maxAttempts: 10, baseDelay: 200, backoffFactor: 1.5 },
     },
     manifest: {
-      retryParameters: { ...RETRY_TIMING, maxAttempts: 5, baseDelay: 1000 },
+      retryParameters: { ...RETRY_TIMING, maxAttempts: 5, baseDelay: 1000, backoffFactor: 2 },
       dash: {
         ignoreSuggestedPresentationDelay: true,
         ignoreMinBufferTime: true,
