@@ -33,9 +33,9 @@ export const measure: Benchmark = async () => {
     await showSpeedometer(player)
     // The aims are half of what the windows took while they were sent a clock at every tick.
     const windows: [name: string, page: Page, aimBelow: number][] = [
-      ['the timing window', timing, 0.14],
-      ['a comparison', comparison, 0.05],
-      ['an on-board player', player, 0.11],
+      ['the timing window', timing, 0.07],
+      ['a comparison', comparison, 0.03],
+      ['an on-board player', player, 0.06],
     ]
     const pids = new Map<Page, number>()
     for (const [, page] of windows) pids.set(page, await findProcessId(page))
