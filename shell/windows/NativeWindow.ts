@@ -74,7 +74,7 @@ export class NativeWindow extends EventEmitter<Events> {
     const { browser, helper } = running
     // By this address the page's target and the X window are recognised.
     const key = `${name}-${randomUUID().slice(0, 8)}`
-    // A page may not open the coloured one in a window.
+    // A page opens the windows of other contexts, and Chromium doesn't let pages open a data address.
     const url = getBlankPage(key, browserContextId ? undefined : backgroundColor)
     const { x: left, y: top, width, height } = keptOnScreen(bounds)
     const opening = browserContextId

@@ -86,7 +86,7 @@ export class SpoilerGate {
     const series = this.#series
     const { epoch, state } = getHeldSeries(series)
     if (epoch === EMPTY_EPOCH && state.SessionInfo?.Key === Key) return []
-    // Under the same epoch only a topic that is named takes the place of an earlier key.
+    // A second snapshot of this epoch changes only the topics that it names, so a missing key is named too.
     const SessionInfo = Key === undefined ? undefined : { Key }
     return [
       { type: 'clock', series },

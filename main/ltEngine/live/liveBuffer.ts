@@ -13,7 +13,10 @@ const KEYFRAME_EVERY_N_PATCHES = 2000
 /** Everything known of one hub subscription: a state as a seed, then the messages since. */
 export class LiveBuffer extends FeedFold {
   readonly #patches: LiveTimingPatch[]
-  /** None lies beyond the playhead, so a patch that comes late is missing from none. */
+  /**
+   * States to fold on from after a jump back, in order. All lie at or before the playhead. A late patch is
+   * inserted behind it, so these states never miss one.
+   */
   #keyframes: readonly FoldPosition[] = []
 
   static fromState(state: F1LiveTimingState, seedTs: number): LiveBuffer {
