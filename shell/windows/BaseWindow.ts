@@ -68,6 +68,8 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
   #line = Promise.withResolvers<NativeWindow>().promise
   #native?: NativeWindow
   #bounds: Electron.Rectangle
+  /** Where the window returns to from full screen, and from being maximised. */
+  #normalBounds: Electron.Rectangle
   #isCentred: boolean
   #state: WindowState = 'normal'
   #stateBefore: WindowState = 'normal'
@@ -89,6 +91,7 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
     this.#isCentred = x === undefined || y === undefined
     this.#bounds = { x: 0, y: 0, width, height }
     this.#bounds = this.#limited(this.#isCentred ? this.#centredBounds() : { x, y })
+    this.#normalBounds = this.#bounds
   }
 
   getBounds = () => ({ ...this.#bounds })
@@ -291,9 +294,9 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
     const line = this.#line
     const { bounds, state } = await (await line).read()
     if (this.#isDestroyed || line !== this.#line) return
+    this.#noteState(state)
     // A window manager that animates minimising reports the steps.
     if (state !== 'minimized') this.#noteBounds(bounds)
-    this.#noteState(state)
   }
 
   #change(apply: (native: NativeWindow) => unknown): void {
@@ -330,6 +333,12 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
     if (state === from) return
     this.#change((native) => native.changeState(from, state))
     this.#noteState(state)
+    if (state === 'normal') {
+      // Known before the window is there, since the next change may name only a part of its bounds.
+      const bounds = this.#normalBounds
+      this.#change((native) => native.setBounds(bounds))
+      this.#noteBounds(bounds)
+    }
   }
 
   #leaveState(state: WindowState): void {
@@ -340,6 +349,7 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
 
   #noteState(state: WindowState): void {
     if (state === this.#state) return
+    if (this.#state === 'normal') this.#normalBounds = this.#bounds
     this.#stateBefore = this.#state
     this.#state = state
     for (const name of [STATE_EVENTS[this.#stateBefore].leave, STATE_EVENTS[state].enter]) {

@@ -247,22 +247,26 @@ describe('an application on the shell', () => {
     })
     const page = await app.waitForWindow('/sized')
     const place = () => page.evaluate(() => [screenX, innerWidth, innerHeight])
-    const change = (method: 'setFullScreen' | 'setSize', ...args: unknown[]) =>
+    const change = (...calls: ['setFullScreen' | 'setSize', ...args: unknown[]][]) =>
       inMain(
         page,
-        ({ electron, event }, call) => {
+        ({ electron, event }, wanted) => {
           const own = electron.BrowserWindow.fromWebContents(event.sender)
-          if (own) Reflect.apply(own[call.method], own, call.args)
+          for (const [method, ...args] of wanted) if (own) Reflect.apply(own[method], own, args)
+          return own?.getBounds().x
         },
-        { method, args },
+        calls,
       )
 
     await expect.poll(place).toEqual([1800, 720, 405])
-    await change('setFullScreen', true)
+    await change(['setFullScreen', true])
     await expect.poll(place).toEqual([0, 1920, 1080])
-    await change('setFullScreen', false)
+    await change(['setFullScreen', false])
     await expect.poll(place).toEqual([1800, 720, 405])
-    await change('setSize', 100, 152)
+
+    await change(['setFullScreen', true])
+    await expect.poll(() => change()).toBe(0)
+    await change(['setFullScreen', false], ['setSize', 100, 152])
     await expect.poll(place).toEqual([1800, 270, 152])
     await page.close()
     await expect.poll(seen).toEqual([{ x: 1800, y: 40, width: 270, height: 152 }, 'child closed'])
