@@ -34,4 +34,7 @@ try {
   console.error('[shell] the application failed to load:', error)
   exit(1)
 }
-runApplication(executable)
+runApplication(executable).catch((error) => {
+  console.error("[shell] the browser's files could not be prepared:", error)
+  exit(1)
+})

@@ -136,6 +136,8 @@ test('a full disk, which still takes empty files, is told at the start', async (
     if (data !== '') throw new Error('ENOSPC: no space left on device, write')
   })
   await expect(requireWritableDataFolder()).rejects.toThrow("the disk isn't full")
+  // The web engine can't show the message from a folder that is full as well.
+  expect(app.setPath).not.toHaveBeenCalled()
   expect(readdirSync(userDataDir).filter((name) => name.endsWith('.tmp'))).toEqual([])
 })
 
