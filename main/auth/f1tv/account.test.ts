@@ -1,4 +1,5 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { F1TVAuthChannel } from '../../../shared/ipc/f1tvAuth.ts'
@@ -21,6 +22,7 @@ import { registerF1TVAuthIPCHandlers } from './ipcHandlers.ts'
 import { writeF1TVCredentials } from './rememberedLogin.ts'
 
 vi.mock('electron', () => import('../../../test/support/fakeElectron.ts'))
+vi.mock('node:fs/promises', { spy: true })
 
 const { control, accounts, countRequests, interrupt } = await startAccountServices()
 const { login, password, subscriberId } = accounts.premium
@@ -156,6 +158,16 @@ describe('a remembered login', () => {
     safeStorage.getSelectedStorageBackend.mockReturnValueOnce('basic_text')
     expect(await signInWithCredentials(login, password, true)).toEqual({ success: true })
     expect(existsSync(file)).toBe(process.platform !== 'linux')
+  })
+
+  test('outlasts a newer one for which the disk had no space', async () => {
+    await writeF1TVCredentials({ login, password })
+    vi.mocked(writeFile).mockImplementationOnce(async (path) => {
+      writeFileSync(String(path), '')
+      throw new Error('ENOSPC: no space left on device, write')
+    })
+    await expect(writeF1TVCredentials({ login, password: 'newer' })).rejects.toThrow('ENOSPC')
+    expect(await signedInSubscriber()).toBe(subscriberId)
   })
 
   test('is dropped once its password has changed', async () => {

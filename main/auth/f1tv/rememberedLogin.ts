@@ -1,10 +1,11 @@
 import { safeStorage } from 'electron'
+import { replaceFile } from '../../files.ts'
 import { isRealSecretStore } from '../../system/secretStorage.ts'
 import {
   deleteUserDataFile,
+  getUserDataPath,
   readUserDataFile,
   userDataFileStat,
-  writeUserDataFile,
 } from '../../userDataFiles.ts'
 import { decryptFromBase64, encryptToBase64 } from '../secretStore.ts'
 
@@ -24,7 +25,8 @@ export function isSecureCredentialStorageAvailable(): boolean {
 /** False, with nothing written, without secure storage. */
 export async function writeF1TVCredentials({ login, password }: Credentials): Promise<boolean> {
   if (!isSecureCredentialStorageAvailable()) return false
-  await writeUserDataFile(FILE, encryptToBase64(JSON.stringify({ login, password })))
+  const content = encryptToBase64(JSON.stringify({ login, password }))
+  await replaceFile(getUserDataPath(FILE), content, { mode: 0o600 })
   return true
 }
 
