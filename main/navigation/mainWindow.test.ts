@@ -1,8 +1,14 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { app, BrowserWindow } from '../../test/support/fakeElectron.ts'
 import { startServer } from '../server/localServer.ts'
 import { installLifeCycleHandlers } from '../startup/lifeCycle.ts'
-import { allowMainWindow, createMainWindow, openInMainWindow } from './mainWindow.ts'
+import { acquireSingleInstanceLock } from '../startup/singleInstance.ts'
+import {
+  allowMainWindow,
+  createMainWindow,
+  openInMainWindow,
+  showMainWindow,
+} from './mainWindow.ts'
 
 vi.mock('electron', () => import('../../test/support/fakeElectron.ts'))
 
@@ -11,6 +17,7 @@ const addresses = () => BrowserWindow.getAllWindows().map(({ webContents }) => w
 test('all who want the main window during start-up wait for the services and share one', async () => {
   const { mainWindowUrl, servers } = await startServer()
   installLifeCycleHandlers()
+  onTestFinished(() => void app.removeAllListeners())
 
   app.emit('second-instance', {}, [])
   app.emit('activate')
@@ -34,4 +41,22 @@ test('a main window that the user reloads while it opens is no failed start', as
     created.loadURL.mockRejectedValue(aborted),
   )
   await expect(createMainWindow()).resolves.toBeUndefined()
+})
+
+test('a second start that waits for the lock brings the main window forward only once', async () => {
+  installLifeCycleHandlers()
+  onTestFinished(() => void app.removeAllListeners())
+  await showMainWindow()
+  const [{ focus } = {}] = BrowserWindow.getAllWindows()
+  focus?.mockClear()
+
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  app.requestSingleInstanceLock.mockImplementation((...[additionalData]: unknown[]) => {
+    app.emit('second-instance', {}, ['ravelton'], '/', additionalData)
+    return false
+  })
+  const isGranted = acquireSingleInstanceLock()
+  await vi.runAllTimersAsync()
+  expect([await isGranted, focus?.mock.calls.length]).toEqual([false, 1])
 })

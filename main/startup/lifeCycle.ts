@@ -1,6 +1,7 @@
 import { app } from 'electron'
 import { handleDeepLink } from '../deepLinks/router.ts'
 import { createMainWindow, showMainWindow } from '../navigation/mainWindow.ts'
+import { isRepeatedRequest } from './singleInstance.ts'
 
 /** How the application answers the desktop, for as long as it runs. */
 export function installLifeCycleHandlers(): void {
@@ -8,7 +9,9 @@ export function installLifeCycleHandlers(): void {
     if (process.platform !== 'darwin') app.quit()
   })
   app.on('activate', () => void createMainWindow())
-  app.on('second-instance', (_event, args) => void answerSecondStart(args))
+  app.on('second-instance', (_event, args, _workingDirectory, additionalData) => {
+    if (!isRepeatedRequest(additionalData)) void answerSecondStart(args)
+  })
 }
 
 async function answerSecondStart(args: readonly string[]): Promise<void> {
