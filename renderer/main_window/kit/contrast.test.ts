@@ -16,7 +16,7 @@ test.each([
   ['#e21e19', 'rgba(255, 255, 255, 0.7)', '#b3b3b3'],
   ['#ff8000', 'rgba(0, 0, 0, 0.6)', '#666'],
 ])('%s on a plate of %s can be read over any picture', (color, plate, weakest) => {
-  const reached = getContrastRatio(ensureContrastOverPicture(color, plate, 4.5), weakest)
+  const reached = getContrastRatio(ensureContrastOverPicture(color, plate), weakest)
   expect(reached).toBeGreaterThan(4.45)
   expect(reached).toBeLessThan(4.6)
 })

@@ -39,16 +39,12 @@ export function ensureContrast(
   return readable
 }
 
-/** `ensureContrast` for a translucent `plate` in white or black, whatever picture lies behind it. */
-export function ensureContrastOverPicture(
-  color: string,
-  plate: string,
-  minRatio = NON_TEXT_CONTRAST_RATIO,
-): string {
+/** Text in `color` that can be read on a translucent `plate` in white or black, whatever picture lies behind it. */
+export function ensureContrastOverPicture(color: string, plate: string): string {
   if (!isReadableColor(plate)) return color
   const [, , , alpha = 1] = decomposeColor(plate).values
   // Black behind a white plate, or white behind a black one, takes the most contrast.
-  return ensureContrast(color, emphasize(plate, 1 - alpha), minRatio)
+  return ensureContrast(color, emphasize(plate, 1 - alpha), TEXT_CONTRAST_RATIO)
 }
 
 /** `ensureContrast` for one background, by default the theme's paper; stable between renders. */

@@ -6,7 +6,7 @@ import { useContrastText } from '../../components/timing/customColors.ts'
 import { DriverPositionTag } from '../../components/timing/DriverPositionTag.tsx'
 import { figures } from '../../components/timing/timingStyle.ts'
 import { useUniversalLiveTiming } from '../../components/timing/useUniversalLiveTiming.ts'
-import { ensureContrastOverPicture, TEXT_CONTRAST_RATIO } from '../../main_window/kit/contrast.ts'
+import { ensureContrastOverPicture } from '../../main_window/kit/contrast.ts'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 
 /** Says which car of the live FIA WEC session an on-board stream shows. */
@@ -29,7 +29,7 @@ export function CarHeader({ streamName }: { streamName: string }) {
       role="group"
       aria-label="Car"
       style={{
-        color: ensureContrastOverPicture(color, plate, TEXT_CONTRAST_RATIO),
+        color: ensureContrastOverPicture(color, plate),
         backgroundColor: plate,
       }}
       sx={{
