@@ -71,15 +71,15 @@ export function NascarTimingTable({ vehicles }: { vehicles: readonly NascarVehic
 }
 
 function describeDelta(vehicle: NascarVehicle): ReactNode {
-  const delta = vehicle.delta ?? 0
+  const { delta } = vehicle
   if (vehicle.running_position === 1) return 'Leader'
-  return delta < 0 ? `${-delta} LAPS` : <LapTimeText value={threeDecimals(delta)} />
+  return delta && delta < 0 ? `${-delta} LAPS` : <LapTimeText value={threeDecimals(delta)} />
 }
 
-function describeInterval(vehicle: NascarVehicle, ahead: NascarVehicle | undefined): string {
-  const delta = vehicle.delta ?? 0
+function describeInterval({ delta }: NascarVehicle, ahead: NascarVehicle | undefined): string {
   if (!ahead) return 'Leader'
-  return delta < 0 ? '—' : threeDecimals(delta - (ahead.delta ?? 0))
+  // A car that has retired may have no delta.
+  return typeof delta === 'number' && delta >= 0 ? threeDecimals(delta - (ahead.delta ?? 0)) : '—'
 }
 
 function threeDecimals(value: number | undefined): string {
