@@ -254,6 +254,20 @@ describe.concurrent('a feed in its window', () => {
     expect(Math.min(...later)).toBeGreaterThan(first - 1)
   })
 
+  test('goes on behind a segment that the server of a live session has lost', async (context) => {
+    const page = await openFeed(context, 'live', 1012)
+    await readPicture(page)
+    await context.expect.poll(() => readLatency(page)).toBeGreaterThan(25)
+    await page.evaluate(() => player.configure('streaming.retryParameters.maxAttempts', 2))
+    const sound = { service: 'video', path: '/1012/.*/teamradio/\\d+\\.m4s' } as const
+    const requests = await weekend.control.getRequests(sound)
+    const latest = Math.max(...requests.map(({ url }) => Number(/(\d+)\.m4s$/.exec(url)?.[1])))
+    const path = `/1012/.*/teamradio/${latest + 1}\\.m4s`
+    await weekend.control.addFault({ service: 'video', path, type: 'refuse', status: 404 })
+    // The newest segment was at the live edge, 30 s from here.
+    await playsOn(page, (await readVideo(page)).currentTime + 35)
+  })
+
   test('takes a smaller picture when frames are dropped, never a larger one', async (context) => {
     const page = await openFeed(context, 'recorded', 1006)
     await playsOn(page)

@@ -1,8 +1,10 @@
-import { type EngineError, isRetryableStreamingError } from './engineErrors.ts'
+import { type EngineError, getRefusedResponse, isRetryableStreamingError } from './engineErrors.ts'
 import { onEngineEvent } from './engineEvents.ts'
 import { shaka } from './shaka.ts'
 
 const MAX_RETRY_DELAY_SECONDS = 30
+/** The picture stands a moment before the end of its buffer. */
+const SKIP_MARGIN_SECONDS = 0.2
 
 /** Keeps a player streaming through failures that may pass, for as long as it takes. */
 export function recoverStreaming(player: shaka.Player): void {
@@ -20,7 +22,20 @@ export function recoverStreaming(player: shaka.Player): void {
     )
     discardPrefetchedSegments(player)
     player.retryStreaming(delaySeconds)
+    const { status, requestType } = getRefusedResponse(error) ?? {}
+    if (status === 404 && requestType === 'SEGMENT') skipLostSegment(player)
   })
+}
+
+/**
+ * A live stream's server can lose a segment for good, if only of the sound. Without this, the picture would
+ * stand there until the segment leaves the live window, which takes minutes.
+ */
+function skipLostSegment(player: shaka.Player): void {
+  const video = player.getMediaElement()
+  if (!video || video.readyState > video.HAVE_CURRENT_DATA) return
+  const position = video.currentTime + player.getStats().maxSegmentDuration + SKIP_MARGIN_SECONDS
+  if (position < player.seekRange().end) video.currentTime = position
 }
 
 /**
