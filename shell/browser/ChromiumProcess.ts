@@ -18,6 +18,8 @@ export class ChromiumProcess {
 
   constructor(executable: string, args: readonly string[]) {
     const child = spawn(executable, args, {
+      // GTK's theme paints a window until Chromium does, and once more as it closes.
+      env: { GTK_THEME: 'Adwaita:dark', ...process.env },
       // It writes nothing to the shared output, but whoever reads that sees when its last process has ended.
       stdio: ['ignore', 'inherit', 'pipe', 'pipe', 'pipe'],
       // Out of the reach of Ctrl+C, so that windows close in order.
