@@ -29,8 +29,11 @@ export class BrowserWindow extends BaseWindow implements Offered {
   static fromWebContents = (contents: WebContents) =>
     open.values().find((one) => one.webContents === contents) ?? null
 
-  constructor(options: Options = {}) {
+  constructor(given: Options = {}) {
     if (!app.isReady()) throw new Error('Cannot create BrowserWindow before app is ready')
+    const options = given.transparent
+      ? { ...given, backgroundColor: BEHIND_TRANSPARENT_PAGES }
+      : given
     super(options)
     const resizesByEdges = options.frame === false && options.resizable !== false
     this.webContents = new WebContents(options.webPreferences ?? {}, resizesByEdges)
@@ -92,7 +95,7 @@ export class BrowserWindow extends BaseWindow implements Offered {
     })
 
     if (transparent) sayOnce("Windows can't be transparent; they get a dark background.")
-    const color = parseColor((transparent ? BEHIND_TRANSPARENT_PAGES : backgroundColor) ?? '')
+    const color = parseColor(backgroundColor ?? '')
     if (color) page.post('Emulation.setDefaultBackgroundColorOverride', { color })
     await this.webContents.adopt((await chromium).browser, native)
   }
