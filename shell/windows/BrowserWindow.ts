@@ -6,6 +6,7 @@ import { WebContents, type WebPreferences } from '../contents/WebContents.ts'
 import { emitEvent } from '../events.ts'
 import { sayOnce } from '../limits.ts'
 import { BaseWindow, type WindowOptions } from './BaseWindow.ts'
+import { wakeWhenRestored } from './wakeRestored.ts'
 
 interface Options extends WindowOptions {
   readonly webPreferences?: WebPreferences
@@ -93,6 +94,8 @@ export class BrowserWindow extends BaseWindow implements Offered {
       this.close()
       this.destroy()
     })
+
+    wakeWhenRestored(native)
 
     if (transparent) sayOnce("Windows can't be transparent; they get a dark background.")
     const color = parseColor(backgroundColor ?? '')

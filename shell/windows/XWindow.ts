@@ -1,3 +1,4 @@
+import { EventEmitter } from 'node:events'
 import { setTimeout as delay } from 'node:timers/promises'
 import { screen } from '../system/screen.ts'
 import { connectToX, type XServer } from './xServer.ts'
@@ -6,11 +7,12 @@ import { connectToX, type XServer } from './xServer.ts'
 const SEARCH_TIMEOUT_MS = 20_000
 const CLIENT_MESSAGE = 33
 const TO_WINDOW_MANAGER = 0x18_0000
+const PROPERTY_CHANGE = 0x40_0000
 const ASPECT_DENOMINATOR = 9000
 const SIZE_HINT_WORDS = 18
 const HINT = { minimumSize: 16, maximumSize: 32, aspect: 128 }
 
-export type XState = 'ABOVE' | 'FULLSCREEN' | 'MAXIMIZED_HORZ' | 'MODAL' | 'SKIP_TASKBAR'
+export type XState = 'ABOVE' | 'FULLSCREEN' | 'HIDDEN' | 'MAXIMIZED_HORZ' | 'MODAL' | 'SKIP_TASKBAR'
 
 export interface SizeLimits {
   readonly minimum: Electron.Size
@@ -23,6 +25,7 @@ export interface SizeLimits {
 export class XWindow {
   readonly #server: XServer
   readonly #states = new Set<XState>()
+  #hidesFullScreen = false
   readonly id: number
 
   constructor(server: XServer, id: number) {
@@ -109,8 +112,48 @@ export class XWindow {
 
   /** The window manager's word, since its keys and menus change states too. */
   async hasState(state: XState): Promise<boolean> {
+    if (state === 'FULLSCREEN' && this.#hidesFullScreen) return true
     const states = await this.#server.readWords(this.id, '_NET_WM_STATE')
     return states.includes(await this.#server.atom(`_NET_WM_STATE_${state}`))
+  }
+
+  /** Calls back each time the window manager shows the window again after it was minimised. */
+  onRestored(listener: () => void): void {
+    let wasHidden = false
+    const events = new EventEmitter().on('event', async () => {
+      // Reading fails only for a window that has just closed.
+      const isHidden = await this.hasState('HIDDEN').catch(() => false)
+      if (wasHidden && !isHidden) listener()
+      wasHidden = isHidden
+    })
+    this.#server.client.event_consumers[this.id] = events
+    this.#server.client.ChangeWindowAttributes(this.id, { eventMask: PROPERTY_CHANGE })
+  }
+
+  stopEvents(): void {
+    delete this.#server.client.event_consumers[this.id]
+  }
+
+  async isActive(): Promise<boolean> {
+    const [active] = await this.#server.readWords(this.#server.root, '_NET_ACTIVE_WINDOW')
+    return active === this.id
+  }
+
+  /**
+   * Changes what other programs read of the window's states. The window manager keeps its own record, and may write
+   * that again at any time.
+   */
+  async showFullScreen(isShown: boolean): Promise<void> {
+    if (!isShown) this.#hidesFullScreen = true
+    const server = this.#server
+    const fullScreen = await server.atom('_NET_WM_STATE_FULLSCREEN')
+    const states = await server.readWords(this.id, '_NET_WM_STATE')
+    if (states.includes(fullScreen) !== isShown) {
+      const others = states.filter((state) => state !== fullScreen)
+      const changed = isShown ? [...others, fullScreen] : others
+      await server.write(this.id, '_NET_WM_STATE', 'ATOM', changed)
+    }
+    this.#hidesFullScreen = !isShown
   }
 
   /** Without a window manager nobody acts on states. */

@@ -1,4 +1,6 @@
 declare module 'x11' {
+  import type { EventEmitter } from 'node:events'
+
   type Callback<Value> = (error: Error | null, value: Value) => void
 
   interface Extensions {
@@ -8,6 +10,8 @@ declare module 'x11' {
 
   interface Client {
     on(event: 'error', listener: (error: Error) => void): void
+    /** Who hears of the events on a window, by its id. */
+    readonly event_consumers: Record<number, EventEmitter>
     require<Name extends keyof Extensions>(name: Name, callback: Callback<Extensions[Name]>): void
     InternAtom(onlyIfExists: boolean, name: string, callback: Callback<number>): void
     GetProperty(
@@ -28,6 +32,7 @@ declare module 'x11' {
       values: readonly number[],
     ): void
     SendEvent(destination: number, propagate: 0, mask: number, event: Buffer): void
+    ChangeWindowAttributes(window: number, values: { readonly eventMask: number }): void
     GetGeometry(window: number, callback: Callback<{ width: number }>): void
     QueryTree(window: number, callback: Callback<{ children: number[] }>): void
     QueryPointer(window: number, callback: Callback<{ rootX: number; rootY: number }>): void

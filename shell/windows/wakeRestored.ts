@@ -1,0 +1,40 @@
+import { setTimeout as delay } from 'node:timers/promises'
+import type { NativeWindow } from './NativeWindow.ts'
+import type { XWindow } from './XWindow.ts'
+
+const TIMEOUT_MS = 1000
+
+/**
+ * Some window managers restore a minimised window in such a way that Chromium gives it no keys until it is focused
+ * once more. One that they restore to full screen it even goes on taking for minimised.
+ */
+export function wakeWhenRestored(native: NativeWindow): void {
+  const { x, target } = native
+  if (!x) return
+  // This fails only for a window that has just closed.
+  x.onRestored(() => wake(native, x).catch(() => {}))
+  target.session.once('detached', () => x.stopEvents())
+}
+
+async function wake(native: NativeWindow, x: XWindow): Promise<void> {
+  // Of several windows that come back together, one gets the focus.
+  const isActive = await waitAWhile(() => x.isActive())
+  if (await x.hasState('FULLSCREEN')) {
+    await waitAWhile(async () => {
+      await x.showFullScreen(false)
+      return (await native.read()).state !== 'minimized'
+    })
+    await x.showFullScreen(true)
+    native.emit('change')
+  }
+  if (isActive) await native.focus()
+}
+
+async function waitAWhile(isDone: () => Promise<boolean>): Promise<boolean> {
+  const deadline = Date.now() + TIMEOUT_MS
+  while (Date.now() < deadline) {
+    if (await isDone()) return true
+    await delay(10)
+  }
+  return false
+}
