@@ -73,6 +73,7 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
   #isCentred: boolean
   #state: WindowState = 'normal'
   #stateBefore: WindowState = 'normal'
+  #minimizedFrom: WindowState = 'normal'
   #minimumSize: Electron.Size
   #aspectRatio = 0
   #opacity = 1
@@ -343,16 +344,18 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
 
   #leaveState(state: WindowState): void {
     if (this.#state !== state) return
-    const canReturn = state !== 'maximized' && this.#stateBefore !== 'minimized'
-    this.#setState(canReturn ? this.#stateBefore : 'normal')
+    if (state === 'minimized') this.#setState(this.#minimizedFrom)
+    else this.#setState(state === 'maximized' ? 'normal' : this.#stateBefore)
   }
 
   #noteState(state: WindowState): void {
-    if (state === this.#state) return
-    if (this.#state === 'normal') this.#normalBounds = this.#bounds
-    this.#stateBefore = this.#state
+    const from = this.#state
+    if (state === from) return
+    if (from === 'normal') this.#normalBounds = this.#bounds
+    if (state === 'minimized') this.#minimizedFrom = from
+    else if (from !== 'minimized') this.#stateBefore = from
     this.#state = state
-    for (const name of [STATE_EVENTS[this.#stateBefore].leave, STATE_EVENTS[state].enter]) {
+    for (const name of [STATE_EVENTS[from].leave, STATE_EVENTS[state].enter]) {
       if (name) emitEvent(this, name)
     }
   }

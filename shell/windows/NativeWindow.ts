@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto'
 import { EventEmitter } from 'node:events'
-import { setTimeout as delay } from 'node:timers/promises'
 import { app } from '../app/app.ts'
 import type { Browser, Target } from '../browser/Browser.ts'
 import { chromium } from '../browser/chromium.ts'
@@ -8,6 +7,7 @@ import type { Helper } from '../browser/Helper.ts'
 import type { Protocol } from '../browser/protocol.ts'
 import { screen } from '../system/screen.ts'
 import { getBlankPage } from './blankPage.ts'
+import { waitAWhile } from './waitAWhile.ts'
 import { XWindow } from './XWindow.ts'
 
 export type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
@@ -30,7 +30,6 @@ interface Events {
 }
 
 const CLOSE_AGAIN_AFTER_MS = 1000
-const STATE_TIMEOUT_MS = 1000
 
 /** A Chromium window without browser controls, with one page that starts blank. */
 export class NativeWindow extends EventEmitter<Events> {
@@ -128,11 +127,12 @@ export class NativeWindow extends EventEmitter<Events> {
   }
 
   async changeState(from: WindowState, to: WindowState): Promise<void> {
-    // A window manager keeps a window maximised while it is in full screen. If we restored it in between, some
-    // would later shrink it to its minimum size.
-    const staysMaximized = isFullScreenOrMaximized(from) && isFullScreenOrMaximized(to)
+    // A window manager keeps a window maximised while it is in full screen, and both while it is minimised. If we
+    // restored it in between, some would later shrink it to its minimum size.
+    const isKept =
+      isFullScreenOrMaximized(from) && (isFullScreenOrMaximized(to) || to === 'minimized')
     // Chromium changes between the other states only by way of the normal one.
-    if (from !== 'normal' && to !== 'normal' && !(staysMaximized && (await this.x?.isManaged()))) {
+    if (from !== 'normal' && to !== 'normal' && !(isKept && (await this.x?.isManaged()))) {
       await this.setState('normal')
     }
     await this.setState(to)
@@ -143,6 +143,8 @@ export class NativeWindow extends EventEmitter<Events> {
     if (state === 'fullscreen' && (await this.x?.isManaged())) {
       // Chromium's own full screen shows a hint over the picture, and ends when a busy machine paints that too late.
       await this.x?.setState('FULLSCREEN', true)
+    } else if (state === 'minimized') {
+      await this.#setWindowBounds({ windowState: state })
     } else {
       await this.x?.setState('FULLSCREEN', false)
       // A window that Chromium maximises a second time stops getting keys.
@@ -198,12 +200,6 @@ export class NativeWindow extends EventEmitter<Events> {
   }
 }
 
-/** Gives up after a time, since a window manager may refuse. */
-async function waitAWhile(isDone: () => Promise<boolean>): Promise<void> {
-  const deadline = Date.now() + STATE_TIMEOUT_MS
-  while (!(await isDone()) && Date.now() < deadline) await delay(10)
-}
-
 function isFullScreenOrMaximized(state: WindowState): boolean {
   return state === 'fullscreen' || state === 'maximized'
 }
@@ -215,11 +211,17 @@ async function openInContext(
   url: string,
   features: string,
 ): Promise<void> {
+  // Window managers show it though it should be minimised, so it lies beyond all displays.
+  const displays = screen.getAllDisplays().map(({ bounds }) => bounds)
   const { targetId } = await browser.root.send('Target.createTarget', {
     url: 'about:blank',
     browserContextId,
     newWindow: true,
     windowState: 'minimized',
+    left: Math.max(...displays.map(({ x, width }) => x + width)),
+    top: Math.max(...displays.map(({ y, height }) => y + height)),
+    width: 1,
+    height: 1,
   })
   try {
     const { session: opener } = await browser.attach(targetId)

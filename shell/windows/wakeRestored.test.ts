@@ -10,9 +10,9 @@ test.each([
   // Chromium looks at a restored window's state only while that doesn't name full screen.
   let isShownFullScreen = isFullScreen
   let state = isFullScreen ? 'minimized' : 'normal'
-  let restore = () => {}
+  let restore = async () => {}
   const x = {
-    onRestored: (listener: () => void) => {
+    onRestored: (listener: () => Promise<void>) => {
       restore = listener
     },
     isActive: async () => isActive,
@@ -31,9 +31,6 @@ test.each([
   })
   wakeWhenRestored(native as unknown as NativeWindow)
 
-  vi.useFakeTimers()
-  restore()
-  await vi.advanceTimersByTimeAsync(2000)
-  vi.useRealTimers()
+  await restore()
   expect(focus).toHaveBeenCalledTimes(focusCount)
 })

@@ -1,8 +1,9 @@
-import { setTimeout as delay } from 'node:timers/promises'
 import type { NativeWindow } from './NativeWindow.ts'
+import { waitAWhile } from './waitAWhile.ts'
 import type { XWindow } from './XWindow.ts'
 
-const TIMEOUT_MS = 1000
+/** How long Chromium may take to notice by itself. */
+const GRACE_MS = 150
 
 /**
  * Some window managers restore a minimised window in such a way that Chromium gives it no keys until it is focused
@@ -19,22 +20,14 @@ export function wakeWhenRestored(native: NativeWindow): void {
 async function wake(native: NativeWindow, x: XWindow): Promise<void> {
   // Of several windows that come back together, one gets the focus.
   const isActive = await waitAWhile(() => x.isActive())
-  if (await x.hasState('FULLSCREEN')) {
+  const hasNoticed = async () => (await native.read()).state !== 'minimized'
+  if ((await x.hasState('FULLSCREEN')) && !(await waitAWhile(hasNoticed, GRACE_MS))) {
     await waitAWhile(async () => {
       await x.showFullScreen(false)
-      return (await native.read()).state !== 'minimized'
+      return hasNoticed()
     })
     await x.showFullScreen(true)
     native.emit('change')
   }
   if (isActive) await native.focus()
-}
-
-async function waitAWhile(isDone: () => Promise<boolean>): Promise<boolean> {
-  const deadline = Date.now() + TIMEOUT_MS
-  while (Date.now() < deadline) {
-    if (await isDone()) return true
-    await delay(10)
-  }
-  return false
 }

@@ -247,7 +247,8 @@ describe('an application on the shell', () => {
     })
     const page = await app.waitForWindow('/sized')
     const place = () => page.evaluate(() => [screenX, innerWidth, innerHeight])
-    const change = (...calls: ['setFullScreen' | 'setSize', ...args: unknown[]][]) =>
+    type Method = 'setFullScreen' | 'setSize' | 'maximize' | 'minimize' | 'restore'
+    const change = (...calls: [Method, ...args: unknown[]][]) =>
       inMain(
         page,
         ({ electron, event }, wanted) => {
@@ -266,7 +267,10 @@ describe('an application on the shell', () => {
 
     await change(['setFullScreen', true])
     await expect.poll(() => change()).toBe(0)
-    await change(['setFullScreen', false], ['setSize', 100, 152])
+    await change(['setFullScreen', false], ['maximize'], ['setFullScreen', true])
+    await change(['minimize'], ['restore'], ['setFullScreen', false])
+    await expect.poll(() => change()).toBe(0)
+    await change(['setSize', 100, 152])
     await expect.poll(place).toEqual([1800, 270, 152])
     await page.close()
     await expect.poll(seen).toEqual([{ x: 1800, y: 40, width: 270, height: 152 }, 'child closed'])
