@@ -13,6 +13,10 @@ const WINDOW_COUNT = 10
 const OVERLAY_COUNT = 3
 const WARM_UP_MS = 5000
 const MEASURED_MS = 20_000
+const FIRST_DELAY_MS = 5000
+/** Windows are told the time of a live tick only when the clock jumps, so the delay shrinks a little, over and over. */
+const JUMP_MS = 50
+const JUMP_INTERVAL_MS = 500
 const FRAME_MS = 17
 
 export const measure: Benchmark = async () => {
@@ -24,12 +28,16 @@ export const measure: Benchmark = async () => {
     const { liveTiming, f1LivetimingProxyBaseURL } = weekend.services
     const config = { liveFeedSource: `${liveTiming}/signalr`, f1LivetimingProxyBaseURL }
     await watchers[0]?.command({ type: 'start-live', series: F1_SERIES, config })
+    await setDelay(watchers, FIRST_DELAY_MS)
     await waitFor('the race', async () => (await watchers[0]?.takeFolds())?.at(0))
     await openOverlays(app, broadcaster)
     await sleep(WARM_UP_MS)
 
     const before = await pidusage(app.pid)
-    await sleep(MEASURED_MS)
+    for (let jumps = 1; jumps * JUMP_INTERVAL_MS <= MEASURED_MS; jumps++) {
+      await setDelay(watchers, FIRST_DELAY_MS - jumps * JUMP_MS)
+      await sleep(JUMP_INTERVAL_MS)
+    }
     const after = await pidusage(app.pid)
     const delaysMs = await readFanOutDelays(watchers, before.timestamp, after.timestamp)
     return [
@@ -66,6 +74,10 @@ async function openRaceControlWindows(app: App): Promise<TimingWatcher[]> {
   return watchers
 }
 
+async function setDelay([watcher]: readonly TimingWatcher[], delayMs: number): Promise<void> {
+  await watcher?.command({ type: 'set-user-delay', series: F1_SERIES, delayMs })
+}
+
 async function openOverlays(app: App, browser: Browser): Promise<void> {
   for (let opened = 0; opened < OVERLAY_COUNT; opened++) {
     const page = await browser.newPage()
@@ -74,7 +86,7 @@ async function openOverlays(app: App, browser: Browser): Promise<void> {
   }
 }
 
-/** For each tick in that time which brought a delta, how long the slowest window took. */
+/** For each tick in that time which brought a delta and a clock, how long the slowest window took. */
 async function readFanOutDelays(
   watchers: readonly TimingWatcher[],
   fromTs: number,
