@@ -198,8 +198,8 @@ export function buildConfig(outDir: string): InlineConfig {
           output: {
             format,
             entryFileNames: format === 'es' ? '[name].js' : '[name].cjs',
-            // The main process sets its user-data folder before other modules look for their files.
-            strictExecutionOrder: folder === 'main',
+            // In a file of its own, the module that main.ts imports first also runs before all others.
+            codeSplitting: { groups: [{ name: 'first', test: /dataFolderSwitch\.ts$/ }] },
           },
         },
       },
