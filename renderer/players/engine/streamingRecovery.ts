@@ -33,8 +33,13 @@ export function recoverStreaming(player: shaka.Player): void {
  */
 function skipLostSegment(player: shaka.Player): void {
   const video = player.getMediaElement()
-  if (!video || video.readyState > video.HAVE_CURRENT_DATA) return
-  const position = video.currentTime + player.getStats().maxSegmentDuration + SKIP_MARGIN_SECONDS
+  if (!video) return
+  const { currentTime } = video
+  // The element may say that it has data while only the picture has, so the buffer that both share decides.
+  const range = player.getBufferedInfo().total.find((one) => one.end >= currentTime)
+  const gapTime = range && range.start <= currentTime ? range.end : currentTime
+  if (gapTime - currentTime > SKIP_MARGIN_SECONDS) return
+  const position = gapTime + player.getStats().maxSegmentDuration + SKIP_MARGIN_SECONDS
   if (position < player.seekRange().end) video.currentTime = position
 }
 
