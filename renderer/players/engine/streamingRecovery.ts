@@ -1,3 +1,4 @@
+import { getBufferAhead } from './bufferAhead.ts'
 import { type EngineError, getRefusedResponse, isRetryableStreamingError } from './engineErrors.ts'
 import { onEngineEvent } from './engineEvents.ts'
 import { shaka } from './shaka.ts'
@@ -34,11 +35,10 @@ export function recoverStreaming(player: shaka.Player): void {
 function skipLostSegment(player: shaka.Player): void {
   const video = player.getMediaElement()
   if (!video) return
-  const { currentTime } = video
-  // The element may say that it has data while only the picture has, so the buffer that both share decides.
-  const range = player.getBufferedInfo().total.find((one) => one.end >= currentTime)
-  const gapTime = range && range.start <= currentTime ? range.end : currentTime
-  if (gapTime - currentTime > SKIP_MARGIN_SECONDS) return
+  // Where only the sound is missing, the element itself may say that it has enough data.
+  const bufferAhead = getBufferAhead(player, video.currentTime)
+  if (bufferAhead > SKIP_MARGIN_SECONDS) return
+  const gapTime = video.currentTime + bufferAhead
   const position = gapTime + player.getStats().maxSegmentDuration + SKIP_MARGIN_SECONDS
   if (position < player.seekRange().end) video.currentTime = position
 }

@@ -1,5 +1,6 @@
 import { getClockOffsetMs } from '../../../shared/clockOffset.ts'
 import type { Remover } from '../../../shared/remover.ts'
+import { getBufferAhead } from '../engine/bufferAhead.ts'
 import type { PlayerInstanceRef } from '../engine/playerInstance.ts'
 import { getOpenPlayerLiveLatency, type PlayerHandle } from '../latency/liveLatency.ts'
 import type { LatencyTracker } from '../latency/useLatencyTracker.ts'
@@ -17,8 +18,6 @@ export interface PlaybackHealthInputs {
 }
 
 const SAMPLE_INTERVAL_MS = 1000
-/** A buffered range may start this much after the playhead and still count as its own. */
-const RANGE_TOLERANCE_SECONDS = 0.1
 
 /** Samples a live player once a second and writes what the monitor finds to the console. */
 export function watchPlaybackHealth(getInputs: () => PlaybackHealthInputs) {
@@ -33,10 +32,11 @@ export function watchPlaybackHealth(getInputs: () => PlaybackHealthInputs) {
     }
   }
 
-  function recordWaiting(instance: PlayerHandle): void {
-    const { paused, seeking, currentTime } = instance.video
-    if (!instance.player.isDynamic() || paused || seeking) return
-    write(monitor?.recordWaiting(performance.now(), getBufferAhead(instance), currentTime))
+  function recordWaiting({ player, video }: PlayerHandle): void {
+    const { paused, seeking, currentTime } = video
+    if (!player.isDynamic() || paused || seeking) return
+    const bufferAhead = getBufferAhead(player, currentTime)
+    write(monitor?.recordWaiting(performance.now(), bufferAhead, currentTime))
   }
 
   // When the buffer runs out, the engine often halts the element before that can report "waiting".
@@ -130,7 +130,7 @@ function takeSample(instance: PlayerHandle, inputs: PlaybackHealthInputs): Playb
     pdtMapping: Number.isFinite(dateSeconds) ? dateSeconds - currentTime : undefined,
     targetLatency: latencyTracker.targetLatency,
     trackerEnabled: latencyTracker.enabled,
-    bufferAhead: getBufferAhead(instance),
+    bufferAhead: getBufferAhead(player, currentTime),
     droppedFrames: quality.droppedVideoFrames,
     totalFrames: quality.totalVideoFrames,
     height: variant?.height ?? undefined,
@@ -138,16 +138,4 @@ function takeSample(instance: PlayerHandle, inputs: PlaybackHealthInputs): Playb
     frameRate: variant?.frameRate ?? undefined,
     clockOffsetMs: getClockOffsetMs(),
   }
-}
-
-/** How far picture and sound both reach. When a stream is cut, one often ends a whole segment before the other. */
-function getBufferAhead({ player, video }: PlayerHandle): number {
-  return bufferAheadAt(player.getBufferedInfo().total, video.currentTime)
-}
-
-function bufferAheadAt(ranges: readonly { start: number; end: number }[], time: number): number {
-  const range = ranges.find(
-    ({ start, end }) => start <= time + RANGE_TOLERANCE_SECONDS && end > time,
-  )
-  return range ? range.end - time : 0
 }
