@@ -36,3 +36,10 @@ test.each(['/home/ann/logs', '/Users/ann/logs', String.raw`C:\Users\Ann de Wit\l
     expect(redactReportText(`Can't open ${path}`)).toBe("Can't open ~/logs")
   },
 )
+
+test('a long text full of addresses is gone through once', () => {
+  const text = 'http://'.repeat(40_000)
+  const startedAt = performance.now()
+  expect(redactReportText(text)).toBe(text)
+  expect(performance.now() - startedAt).toBeLessThan(2000)
+})

@@ -23,9 +23,11 @@ export function redactReportFields(fields: object): Record<string, unknown> {
 
 /** Removes tokens, the queries of addresses and the user's name in paths. */
 export function redactReportText(text: string): string {
+  // The match covers the whole address, with or without a query. If it had to find a query, a text full of
+  // "http://" would be searched again from each of them, and a long link could stop the application.
   return redactLogText(String(redactValue(text))).replace(
-    /(https?:\/\/[^\s"'?]+\?)[^\s"']+/gi,
-    '$1[redacted]',
+    /https?:\/\/(?!\?)[^\s"']+/gi,
+    (address) => address.replace(/\?.+/, '?[redacted]'),
   )
 }
 
