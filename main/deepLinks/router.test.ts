@@ -148,6 +148,7 @@ test.each([
   ['patch', '{"devMode":true,"f1tvIdentityLoginInjectScript":"steal()"}'],
   ['patch', '{"f1tvOverridePaths":{"all":"https://other.example"}}'],
   ['patch', '{"f1rvAPIAllowAllOrigins":true}'],
+  ['patch', '{"forceNoSandboxOnLinux":true}'],
   ['add-live-timing-layout', '{"label":"No type"}'],
   ['add-live-timing-layout', '{"type":"timing-table","tableColumns":"all"}'],
 ])('"/config/%s" with %s is invalid', async (action, text) => {

@@ -17,6 +17,8 @@ const REFUSED_TO_LINKS: ReadonlySet<string> = new Set<keyof Config>([
   'streamTestServer',
   // It opens the local server, and so the players, to every web site.
   'f1rvAPIAllowAllOrigins',
+  // It runs web pages without Chromium's sandbox.
+  'forceNoSandboxOnLinux',
 ])
 
 export function mayLinkSet(key: string): boolean {
