@@ -31,6 +31,11 @@ export function redactReportText(text: string): string {
   )
 }
 
+/** An address without its path and query, for those that can be signed in either. */
+export function keepOrigin(address: string): string {
+  return `${URL.parse(address)?.origin ?? ''}/[redacted]`
+}
+
 function redactField(key: string, value: unknown): unknown {
   if (isEmpty(value)) return value
   if (SIGNED_ADDRESS_KEYS.has(key) && typeof value === 'string') return keepOrigin(value)
@@ -47,8 +52,4 @@ function redactAny(value: unknown): unknown {
 /** An unset value hides nothing, and a mark in its place would look as if it were set. */
 function isEmpty(value: unknown): boolean {
   return value === null || value === ''
-}
-
-function keepOrigin(address: string): string {
-  return `${URL.parse(address)?.origin ?? ''}/[redacted]`
 }

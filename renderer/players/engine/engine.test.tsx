@@ -44,6 +44,17 @@ test('neither log nor report gets the address or the headers of a refused reques
   )
 })
 
+test('a report names only the origin of an address that could not be reached', () => {
+  const cause = new TypeError("Can't load https://me:secret@cdn.test/secret?a=secret now")
+  cause.stack = `${cause}\n    at load (https://app.test/assets/player.js:12:34)`
+  const error = failure(Code.HTTP_ERROR, "https://cdn.test/it's a secret.mpd", cause, 0)
+  const message = "Can't load https://cdn.test/[redacted] now"
+  const stack = `TypeError: ${message}\n    at load (https://app.test/assets/player.js:12:34)`
+  expect(describeForReport(error)).toMatchObject({
+    data: ['https://cdn.test/[redacted]', { message, stack }, 0],
+  })
+})
+
 test('retries wait longer and longer, and start over when a segment has arrived', async () => {
   const player = new shaka.Player()
   const retry = vi.spyOn(player, 'retryStreaming')
