@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { F1LiveTimingState, Stint } from '../../../../shared/liveTiming/state.ts'
+import type { LapMark } from '../../../components/lap-grid/LapGridTime.tsx'
 import { markLaps } from './lapMarks.ts'
 import { getStintBars } from './stintBars.ts'
 import { getPaceRange, getTimedLaps, type TimedLap } from './timedLaps.ts'
@@ -82,6 +83,28 @@ test('bests are marked as they were set, apart from slow, hindered and deleted l
     ['personalBest', 'overallBest', undefined],
     [undefined, 'overallBest', 'invalid'],
   ])
+})
+
+test.each<[when: string, state: F1LiveTimingState, lap: number, mark: LapMark | undefined]>([
+  ['in a race', { SessionInfo: { Type: 'Race' } }, 2, 'overallBest'],
+  ['in a practice', { SessionInfo: { Type: 'Practice' } }, 2, 'overallBest'],
+  ['in a practice joined a lap later', { SessionInfo: { Type: 'Practice' } }, 3, undefined],
+  [
+    'in a practice joined while the car was in the garage',
+    { SessionInfo: { Type: 'Practice' }, TimingData: { Lines: { 8: { NumberOfPitStops: 1 } } } },
+    2,
+    undefined,
+  ],
+  ['in qualifying', { SessionInfo: { Type: 'Qualifying' } }, 2, undefined],
+  ['without a session type', {}, 2, undefined],
+])('%s, a best that is beaten by a tenth later on', (_when, state, lap, mark) => {
+  const early: TimedLap = { lap, ts: 200_000, seconds: 88, text: '1:28.000' }
+  const late: TimedLap = { lap: 9, ts: 900_000, seconds: 79, text: '1:19.000' }
+  const lapsByDriver = new Map([
+    ['8', [early]],
+    ['21', [late]],
+  ])
+  expect(markLaps(lapsByDriver, [], state).get(early)).toBe(mark)
 })
 
 test('after a late join, a race lap is no best while an earlier one was faster', () => {
