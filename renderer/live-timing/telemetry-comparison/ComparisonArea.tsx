@@ -20,7 +20,7 @@ import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { useDeepEqualMemo } from '../../main_window/kit/useDeepEqualMemo.ts'
 import type { ViewSettings } from './ChartSettingsMenu.tsx'
 import type { CarLaps } from './laps/lapOptions.ts'
-import { findLapOption, toDisplayLap, toPublishedMs } from './laps/lapOptions.ts'
+import { findLapOption, toDisplayLap, toPublishedMs, wasLapDriven } from './laps/lapOptions.ts'
 import type { ResolvedSide } from './laps/lapSelection.ts'
 import type { BySide, ComparisonSide } from './lapVocabulary.ts'
 import { bySide, SIDES } from './lapVocabulary.ts'
@@ -53,8 +53,8 @@ export function ComparisonArea(props: ComparisonAreaProps) {
   const { units, colorCustomizations } = useConfig().config
   const [width, areaRef] = useDebouncedWidth()
   const loaded = {
-    reference: useLapTrace(telemetry, sides.reference.driverNumber, sides.reference.lap),
-    comparison: useLapTrace(telemetry, sides.comparison.driverNumber, sides.comparison.lap),
+    reference: useSideTrace(telemetry, sides.reference, topics),
+    comparison: useSideTrace(telemetry, sides.comparison, topics),
   }
   const traces = bySide((side) => loaded[side].trace)
   const describe = (trace: LapTrace | undefined) =>
@@ -98,6 +98,14 @@ export function ComparisonArea(props: ComparisonAreaProps) {
       )}
     </div>
   )
+}
+
+function useSideTrace(
+  telemetry: LapTelemetry,
+  { driverNumber, lap }: ResolvedSide,
+  topics: F1LiveTimingState,
+) {
+  return useLapTrace(telemetry, driverNumber, lap, wasLapDriven(topics, driverNumber, lap))
 }
 
 function describeLap(

@@ -59,6 +59,19 @@ export function toDisplayLap(lap: number, sessionInfo: SessionInfo | undefined):
   return sessionInfo?.Type === 'Race' ? lap : lap - 1
 }
 
+/** Whether the timing has a time for the lap or, since some laps have none, for a later one. */
+export function wasLapDriven(
+  { LapTimeSeries, SessionInfo }: LapOptionTopics,
+  driverNumber: string | undefined,
+  lap: number | undefined,
+): boolean {
+  if (driverNumber === undefined || lap === undefined) return false
+  const displayLap = toDisplayLap(lap, SessionInfo)
+  return Object.keys(LapTimeSeries?.[driverNumber] ?? {}).some(
+    (timed) => Number(timed) >= displayLap,
+  )
+}
+
 export function findLapOption(options: readonly LapOption[] | undefined, lap: number | undefined) {
   return options?.find((option) => option.lap === lap)
 }

@@ -4,7 +4,7 @@ import type { LapMode } from '../lapVocabulary.ts'
 import { SIDES } from '../lapVocabulary.ts'
 import { chooseDefaultLaps } from './defaultLaps.ts'
 import type { CarLaps } from './lapOptions.ts'
-import { buildCarLaps } from './lapOptions.ts'
+import { buildCarLaps, wasLapDriven } from './lapOptions.ts'
 import type { LapSelection } from './lapSelection.ts'
 import { resolveSides, selectLap, snapFixedLaps } from './lapSelection.ts'
 import { buildPitLapNotice } from './pitLapNotice.ts'
@@ -120,3 +120,18 @@ test('outside a race laps are shown one lower, and stops fill in for missing pit
     { lap: 3, displayLap: 2, pit: 'out' },
   ])
 })
+
+test.each<[type: string, driven: number[], ahead: number]>([
+  ['Race', [1, 6, 7], 8],
+  ['Qualifying', [2, 7, 8], 9],
+])(
+  'in a %s, laps %j were driven once lap 7 has a time, and lap %d was not',
+  (Type, driven, ahead) => {
+    const topics = {
+      SessionInfo: { Type },
+      LapTimeSeries: { 44: { 7: { ts: 1, Value: '1:31.5' } } },
+    }
+    const wasDriven = (lap: number) => wasLapDriven(topics, '44', lap)
+    expect([...driven, ahead].filter(wasDriven)).toEqual(driven)
+  },
+)

@@ -58,11 +58,11 @@ async function watch(lap: number, clockChange: Partial<SeriesClock> = {}) {
     startTime: 0,
     ...clockChange,
   }
-  let props = { clock, sessionKey: 'qualifying', lap }
+  let props = { clock, sessionKey: 'qualifying', lap, wasDriven: false }
   const view = renderHook(() => {
     const telemetry = useLapTelemetry(props.clock, props.sessionKey)
-    useLapTrace(telemetry, '44', FINISHED_LAP)
-    return { ...useLapTrace(telemetry, '44', props.lap), telemetry }
+    useLapTrace(telemetry, '44', FINISHED_LAP, true)
+    return { ...useLapTrace(telemetry, '44', props.lap, props.wasDriven), telemetry }
   })
   function change(next: Partial<typeof props>): void {
     props = { ...props, ...next }
@@ -143,4 +143,11 @@ test('without answers the laps stay and the trace is missing; a lap not yet driv
   expect(result.current.status).toBe('ready')
   change({ lap: OPEN_LAP + 1 })
   expect(result.current.status).toBe('unavailable')
+})
+
+test("a lap that was driven is missing when the engine doesn't list it, as after a lost connection", async () => {
+  const { result, change } = await watch(FINISHED_LAP - 1)
+  expect(result.current.status).toBe('unavailable')
+  change({ wasDriven: true })
+  expect(result.current.status).toBe('missing')
 })

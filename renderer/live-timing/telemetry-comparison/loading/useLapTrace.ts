@@ -13,11 +13,15 @@ export interface LapTraceState {
 
 const PAUSED_TICK_MS = 500
 
-/** One car's lap, fetched again and again for as long as it can still change. */
+/**
+ * One car's lap, fetched again and again for as long as it can still change. `wasDriven` tells of a lap
+ * that the engine doesn't list whether it is over: a lost connection costs the engine all laps before it.
+ */
 export function useLapTrace(
   telemetry: LapTelemetry,
   driverNumber: string | undefined,
   lap: number | undefined,
+  wasDriven: boolean,
 ): LapTraceState {
   const { laps, seekEpoch, requestLapTrace, cachedLapTrace, traceRefreshDelay } = telemetry
   const [state, setState] = useState<LapTraceState>({ status: 'idle' })
@@ -25,11 +29,12 @@ export function useLapTrace(
   const car = laps?.drivers.find((one) => one.driverNumber === driverNumber)
   const isOpen = lap !== undefined && car?.open?.lap === lap
   const exists = isOpen || !!car?.laps.some((record) => record.lap === lap)
+  const absence = exists ? undefined : wasDriven ? 'missing' : 'unavailable'
 
   useEffect(() => {
     const show = (next: LapTraceState) => setState((old) => (isSameState(old, next) ? old : next))
     if (driverNumber === undefined || lap === undefined) return show({ status: 'idle' })
-    if (!exists) return show({ status: 'unavailable' })
+    if (absence) return show({ status: absence })
     const cached = isOpen ? undefined : cachedLapTrace(driverNumber, lap)
     if (cached) return show({ trace: cached, status: 'ready' })
 
@@ -54,7 +59,7 @@ export function useLapTrace(
       isWanted = false
       refetch.current = undefined
     }
-  }, [driverNumber, lap, exists, isOpen, seekEpoch, requestLapTrace, cachedLapTrace])
+  }, [driverNumber, lap, absence, isOpen, seekEpoch, requestLapTrace, cachedLapTrace])
 
   const isVisible = useSyncExternalStore(
     followVisibility,
