@@ -1,4 +1,4 @@
-import useSWR from 'swr'
+import useSWR, { useSWRConfig } from 'swr'
 import type { Config } from '../../../shared/config/config.ts'
 import { buildUpdateCheckHeaders } from '../../../shared/installId.ts'
 import {
@@ -25,11 +25,17 @@ interface UpdateCheckOptions {
 /** Asks the maker's service for a newer release. A check that fails counts as no offer. */
 export function useUpdateCheck({ prepare, ...schedule }: UpdateCheckOptions) {
   const { config } = useConfig()
+  const { cache } = useSWRConfig()
   const { data: version, isLoading: isReadingVersion } = useAppVersion()
+  const path = version
+    ? getUpdatePath(getPlatformSegment(window.f1rv), version, config.updateChannel)
+    : ''
 
-  const { data, isValidating } = useSWR(
-    version && getUpdatePath(getPlatformSegment(window.f1rv), version, config.updateChannel),
-    async (path: string) => {
+  const { data, isValidating } = useSWR<UpdateOffer | null>(
+    // The cache sends no second request for a key while one runs or has only just ended. With the
+    // start gate's key, the banner could get an offer for which nothing is prepared.
+    path && (prepare ? `prepared ${path}` : path),
+    async () => {
       const offer = await fetchOffer(path, config, version).catch((error) =>
         console.warn("[updates] couldn't check for updates:", error),
       )
@@ -37,7 +43,7 @@ export function useUpdateCheck({ prepare, ...schedule }: UpdateCheckOptions) {
       return offer ?? null
     },
     // The banner starts from the start gate's answer, but always asks for itself too.
-    { ...schedule, dedupingInterval: 0 },
+    { ...schedule, dedupingInterval: 0, fallbackData: cache.get(path)?.data },
   )
 
   return { version, offer: data ?? undefined, isChecking: isReadingVersion || isValidating }

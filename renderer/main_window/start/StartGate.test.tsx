@@ -152,6 +152,17 @@ test('after a skip the download never quits the application; the banner offers t
   await waitFor(() => expect(main.requests(AutoUpdaterChannel.QUIT_AND_INSTALL)).toHaveLength(1))
 })
 
+test('after a skip during the check, the banner asks for itself and has the release downloaded', async () => {
+  offerUpdate({ name: '2.1.0' }).mockReturnValueOnce(new Promise(() => {}))
+  const { main } = await openGate({
+    bridge: { platform: 'win32' },
+    answers: { [AutoUpdaterChannel.CHECK_FOR_UPDATES]: () => UPDATE },
+  })
+  pressKey('KeyS', { shiftKey: true })
+  await screen.findByText('Update and restart')
+  expect(main.requests(AutoUpdaterChannel.CHECK_FOR_UPDATES)).toHaveLength(1)
+})
+
 test.each([
   ['from the start', 0],
   ['since the download', 1],
