@@ -1,8 +1,10 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
-import { expect, onTestFinished, test } from 'vitest'
+import { SWRConfig } from 'swr'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { getClockOffsetMs } from '../../shared/clockOffset.ts'
 import { AnalyticsConsent, ColorTheme } from '../../shared/config/enumerations.ts'
 import { ClockOffsetChannel } from '../../shared/ipc/clockOffset.ts'
+import { F1TVAuthChannel } from '../../shared/ipc/f1tvAuth.ts'
 import { services } from '../../shared/services.ts'
 import {
   currentRoute,
@@ -16,7 +18,13 @@ import { AppRoot } from './AppRoot.tsx'
 
 async function openWindow(options: PageOptions) {
   const main = installBridge(options)
-  const { container } = await act(async () => render(<AppRoot />))
+  const { container } = await act(async () =>
+    render(
+      <SWRConfig value={{ provider: () => new Map() }}>
+        <AppRoot />
+      </SWRConfig>,
+    ),
+  )
   return { main, container }
 }
 
@@ -77,6 +85,30 @@ test('a page that opens behind the settings closes them', async () => {
   window.location.hash = '/nowhere/else'
   fireEvent.popState(window)
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+})
+
+test('the settings stay open while the start gate and the sign-in page move on behind them', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  // The gate waits for the check only in a window's first pass.
+  sessionStorage.clear()
+  const check = Promise.withResolvers<Response>()
+  offerUpdate().mockReturnValue(check.promise)
+  await openWindow({
+    route: '/',
+    answers: {
+      [F1TVAuthChannel.GET_TOKENS]: () =>
+        currentRoute() === '/f1tv/sign_in' ? { subscriptionToken: 'token' } : {},
+    },
+  })
+  pressKey('KeyS', { ctrlKey: true, shiftKey: true })
+  await screen.findByRole('dialog', {}, { timeout: 20_000 })
+  expect(currentRoute()).toBe('/')
+  check.resolve(new Response(null, { status: 204 }))
+  await waitFor(() => expect(currentRoute()).toBe('/onboarding/analytics'))
+  // A dialog that closes fades out first.
+  await act(() => vi.advanceTimersByTimeAsync(1000))
+  screen.getByRole('dialog')
 })
 
 test('the page view of a stream names neither its address nor its token', async () => {

@@ -1,6 +1,6 @@
 import { type PropsWithChildren, useCallback, useMemo, useRef, useState } from 'react'
 import { useHotkeys } from 'react-hotkeys-hook'
-import { useLocation } from 'react-router'
+import { NavigationType, useLocation, useNavigationType } from 'react-router'
 import { hasPlayerKeys } from '../../../shared/players/playerRoute.ts'
 import { codeGroup } from '../kit/codeGroup.tsx'
 import { ErrorBoundary } from '../kit/ErrorBoundary.tsx'
@@ -51,10 +51,15 @@ export function SettingsDialogHost({ children }: PropsWithChildren) {
     ignoreEventWhen: (event) => !isSettingsComma(event),
   })
 
-  // A link would otherwise open its page unseen behind the dialog. The settings' own route opens the
-  // dialog and then moves on to the page behind it.
+  // A link would otherwise open its page unseen behind the dialog. Pages that move on by themselves
+  // leave it open: the start gate, also behind the settings' own route, and all that replace their
+  // history entry.
+  const navigationType = useNavigationType()
   useChangeEffect(pathname + search, (...pages) => {
-    if (!pages.some((page) => page.startsWith('/settings'))) closeSettings()
+    const isPassingGate = navigationType === NavigationType.Push && pages[0] === '/'
+    const isReplaced = navigationType === NavigationType.Replace
+    const isSettingsRoute = pages.some((page) => page.startsWith('/settings'))
+    if (!isPassingGate && !isReplaced && !isSettingsRoute) closeSettings()
   })
 
   const controls = useMemo(
