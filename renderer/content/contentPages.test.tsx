@@ -176,7 +176,7 @@ test('a page says why it has nothing to show, at first and after a failed refres
   services.PAGE = refusal
   pressKey('KeyR')
   await screen.findByText(/^Something went wrong: Failed to get content for page 5/)
-  expect(screen.queryByText('Featured Videos')).toBeNull()
+  expect(screen.getByText('Featured Videos').closest('[hidden]')).not.toBeNull()
 })
 
 test('a page is back within a minute of the end of a long outage', async () => {
@@ -263,19 +263,31 @@ test('a session without keys lists its feeds, marks the open ones and asks the m
   expect(askedFor('/meetings/')).toEqual([])
 })
 
-test('a dialog stays open over a session whose refresh fails', async () => {
+test.each([
+  ['a session', 'Open setup', StreamList, '/content/7', 'VIDEO'],
+  ['a catalogue page', 'Set up F1 TV Account', ContentListPage, '/page/5', 'PAGE'],
+])('a dialog stays open over %s whose refresh fails', async (_name, opener, Page, route, word) => {
   vi.useFakeTimers({ shouldAdvanceTime: true })
-  const services: Services = { VIDEO: () => list({ metadata: FEEDS }) }
-  const { main } = await show(<StreamList />, '/content/7', services)
-  main.answer({ [SetupManagerChannel.SETUPS_GET]: () => [] })
-  fireEvent.click(await screen.findByText('Open setup'))
+  const services: Services = { [word]: () => list({ metadata: FEEDS }) }
+  const { main } = await show(<Page />, route, services)
+  async function refresh(): Promise<void> {
+    await act(() => vi.advanceTimersByTimeAsync(5000))
+    act(() => void window.dispatchEvent(new Event('online')))
+  }
+
+  main.answer({
+    [SetupManagerChannel.SETUPS_GET]: () => [],
+    [F1TVAuthChannel.GET_TOKENS]: () => ({}),
+  })
+  await refresh()
+  const button = await screen.findByText(opener)
+  fireEvent.click(button)
   await screen.findByRole('dialog')
 
-  services.VIDEO = refusal
-  await act(() => vi.advanceTimersByTimeAsync(5000))
-  act(() => void window.dispatchEvent(new Event('online')))
+  services[word] = refusal
+  await refresh()
   await screen.findByText(/^Something went wrong/)
-  expect(screen.getByText('Open all').closest('[hidden]')).not.toBeNull()
+  expect(button.closest('[hidden]')).not.toBeNull()
   screen.getByRole('dialog')
 })
 

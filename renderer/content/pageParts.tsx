@@ -5,7 +5,7 @@ import type { PropsWithChildren } from 'react'
 import { F1TVSubscriptionNotice } from '../components/content/F1TVSubscriptionNotice.tsx'
 import { UpdateBanner } from '../components/updates/UpdateBanner.tsx'
 import { PageLayout } from '../main_window/frame/PageLayout.tsx'
-import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
+import { FailureAlert, PageLoading, RefreshedContent } from '../main_window/kit/pageStates.tsx'
 
 interface CataloguePageProps extends PropsWithChildren {
   title?: string
@@ -18,15 +18,16 @@ interface CataloguePageProps extends PropsWithChildren {
  * failure the cache goes on trying, and the next answer brings the page back.
  */
 export function CataloguePage({ title, read: { data, error }, children }: CataloguePageProps) {
-  const isShown = Boolean(data) && !error
+  const hasData = Boolean(data)
   return (
-    <PageLayout title={isShown ? title : undefined}>
-      {isShown && <UpdateBanner />}
-      {/* Without a subscription the first request may never succeed, so the notice doesn't wait for it. */}
-      {(isShown || !data) && <F1TVSubscriptionNotice />}
-      {error && <FailureAlert error={error} />}
-      {!error && !data && <PageLoading />}
-      {isShown && children}
+    <PageLayout title={hasData && !error ? title : undefined}>
+      <RefreshedContent error={hasData ? error : undefined}>
+        {hasData && <UpdateBanner />}
+        {/* Without a subscription the first request may never succeed, so the notice doesn't wait for it. */}
+        <F1TVSubscriptionNotice />
+        {!hasData && (error ? <FailureAlert error={error} /> : <PageLoading />)}
+        {hasData && children}
+      </RefreshedContent>
     </PageLayout>
   )
 }

@@ -10,7 +10,7 @@ import { UpdateBanner } from '../components/updates/UpdateBanner.tsx'
 import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { codeGroup } from '../main_window/kit/codeGroup.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
-import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
+import { FailureAlert, PageLoading, RefreshedContent } from '../main_window/kit/pageStates.tsx'
 import { pollEvery } from '../main_window/kit/polling.ts'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import { useKeyToggle } from '../main_window/kit/useKeyToggle.ts'
@@ -47,11 +47,10 @@ function SeriesOverview() {
     `live_feed_url_series${seriesId}`
   ]
 
-  if (error) return <FailureAlert error={error} />
-  if (!series) return <PageLoading />
+  if (!series) return error ? <FailureAlert error={error} /> : <PageLoading />
   const name = `NASCAR's ${NASCAR_SERIES_NAMES[seriesId]}`
   return (
-    <>
+    <RefreshedContent error={error}>
       <UpdateBanner />
       <Tabs
         variant="fullWidth"
@@ -77,7 +76,7 @@ function SeriesOverview() {
         />
       )}
       {isDebugging && <DebugTree data={series} />}
-    </>
+    </RefreshedContent>
   )
 }
 

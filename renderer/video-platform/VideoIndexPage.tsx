@@ -6,7 +6,7 @@ import { PageLayout } from '../main_window/frame/PageLayout.tsx'
 import { DebugTreeOnKey } from '../main_window/kit/DebugTreeOnKey.tsx'
 import { EmptyState } from '../main_window/kit/EmptyState.tsx'
 import { onFirstClick } from '../main_window/kit/onFirstClick.ts'
-import { FailureAlert, PageLoading } from '../main_window/kit/pageStates.tsx'
+import { PageLoading, RefreshedContent } from '../main_window/kit/pageStates.tsx'
 import { useDocumentTitle } from '../main_window/kit/useDocumentTitle.ts'
 import type { useListing } from './useListing.ts'
 import { type PlatformTokenKey, usePlatformAccount } from './usePlatformAccount.ts'
@@ -23,17 +23,16 @@ export function VideoIndexPage({ title, listings, children }: VideoIndexPageProp
   useDocumentTitle(`${title} — Ravelton`)
   const all = Object.values(listings)
   const error = all.find((listing) => listing.error)?.error
-  const content = error ? (
-    <FailureAlert error={error} />
-  ) : (
-    <>
-      <UpdateBanner />
-      {children}
-    </>
-  )
   return (
     <PageLayout>
-      {all.some(({ isLoading }) => isLoading) ? <PageLoading /> : content}
+      {all.some(({ isLoading }) => isLoading) ? (
+        <PageLoading />
+      ) : (
+        <RefreshedContent error={error}>
+          <UpdateBanner />
+          {children}
+        </RefreshedContent>
+      )}
       <DebugTreeOnKey data={listings} />
     </PageLayout>
   )

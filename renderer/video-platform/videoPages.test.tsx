@@ -1,7 +1,8 @@
-import { act, screen } from '@testing-library/react'
+import { act, fireEvent, screen } from '@testing-library/react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { services } from '../../shared/services.ts'
 import { renderPage } from '../../test/support/pages.tsx'
+import { offerUpdate } from '../../test/support/updateService.ts'
 import { LivestreamCard, VideoCard } from './cards.tsx'
 import { clusterChannels } from './eventClusters.ts'
 import { IndycarOnboardsPage } from './IndycarOnboardsPage.tsx'
@@ -53,4 +54,20 @@ test('a failed first request of the onboards is reported', async () => {
   await renderPage(<IndycarOnboardsPage />)
   await screen.findByText('Something went wrong: No route to host')
   expect(document.title).toBe('IndyCar Onboards — Ravelton')
+})
+
+test('release notes stay open over a list whose refresh fails', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  Object.assign(services, { indycarMobileCDN: 'https://cdn.example' })
+  vi.spyOn(console, 'error').mockReturnValue()
+  const fetch = offerUpdate({ name: '2.1.0' })
+  await renderPage(<IndycarOnboardsPage />)
+  fireEvent.click(await screen.findByText('Release notes'))
+  await screen.findByRole('dialog')
+
+  fetch.mockRejectedValue(new Error('No route to host'))
+  await act(() => vi.advanceTimersByTimeAsync(60_000))
+  screen.getByText('Something went wrong: No route to host')
+  screen.getByRole('dialog')
 })

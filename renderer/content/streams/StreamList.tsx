@@ -21,7 +21,7 @@ import { DebugTree } from '../../main_window/kit/DebugTree.tsx'
 import { useNotifications } from '../../main_window/kit/notifications.tsx'
 import { onFirstClick } from '../../main_window/kit/onFirstClick.ts'
 import { openInNewWindow } from '../../main_window/kit/openInNewWindow.ts'
-import { FailureAlert, PageLoading } from '../../main_window/kit/pageStates.tsx'
+import { FailureAlert, PageLoading, RefreshedContent } from '../../main_window/kit/pageStates.tsx'
 import { useConfig } from '../../main_window/kit/useConfig.tsx'
 import { useDocumentTitle } from '../../main_window/kit/useDocumentTitle.ts'
 import { useKeyToggle } from '../../main_window/kit/useKeyToggle.ts'
@@ -42,8 +42,6 @@ import { getTimingRoute } from './timingRoutes.ts'
 interface SessionFeedsProps {
   content: F1TVContentContainer
   contentId: ContentId
-  /** After a failed refresh. What the user has ticked is kept, and so is a dialog that is open over the feeds. */
-  hidden: boolean
 }
 
 /** Stays below the navigation bar, in reach of someone who ticks drivers far down the list. */
@@ -76,15 +74,15 @@ export function StreamList() {
 
   return (
     <PageLayout>
-      {error && <FailureAlert error={error} />}
-      {!error && !data && <PageLoading />}
+      {!data && (error ? <FailureAlert error={error} /> : <PageLoading />)}
       {data && (
-        <SessionFeeds
-          key={contentId}
-          content={data}
-          contentId={data.metadata?.contentId ?? contentId}
-          hidden={Boolean(error)}
-        />
+        <RefreshedContent error={error}>
+          <SessionFeeds
+            key={contentId}
+            content={data}
+            contentId={data.metadata?.contentId ?? contentId}
+          />
+        </RefreshedContent>
       )}
     </PageLayout>
   )
@@ -96,7 +94,7 @@ async function fetchContent(query: { contentId: string; format: string }) {
   return contentDetails
 }
 
-function SessionFeeds({ content, contentId, hidden }: SessionFeedsProps) {
+function SessionFeeds({ content, contentId }: SessionFeedsProps) {
   const { config } = useConfig()
   const isDevelopment = config.environment === 'development'
   const showsRawData = useKeyToggle('d', isDevelopment)
@@ -121,7 +119,7 @@ function SessionFeeds({ content, contentId, hidden }: SessionFeedsProps) {
   })
 
   return (
-    <div hidden={hidden}>
+    <>
       <F1TVSubscriptionNotice />
       <PanelColumn>
         <StreamListHeader content={content} />
@@ -178,7 +176,7 @@ function SessionFeeds({ content, contentId, hidden }: SessionFeedsProps) {
         </Panel>
         {showsRawData && <DebugTree data={content} />}
       </PanelColumn>
-    </div>
+    </>
   )
 }
 
