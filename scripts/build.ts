@@ -79,6 +79,18 @@ const playerWithUpdatesAfterClearing = patchPackage(
 )
 
 /**
+ * When a seek clears a stream's buffer while the playlist of its new quality is still on its way, the interrupted update
+ * goes on beside the one that follows the clearing. Pictures then reach the decoder before their header, and the player
+ * stays paused. Only one update may go on: a running (`performingUpdate`, here "Ua") or scheduled one wins.
+ */
+const playerWithSingleUpdates = patchPackage(
+  'player-with-single-updates',
+  /shaka-player\/dist\/shaka-player\.ui-es2021\.js$/,
+  /b\.Ua\|\|b\.qb\|\|sn\(a,b,0\);return\}\}(?=if\(b\.Nc&&!b\.Nc\.stream\.segmentIndex\))/,
+  '$&if(b.Ua||b.qb||b.Qb)return;',
+)
+
+/**
  * The engine may use modules of main/ that can do without the main process. Lint sees one file at
  * a time, so only the whole graph can tell whether they do.
  */
@@ -238,6 +250,7 @@ export function buildConfig(outDir: string): InlineConfig {
       playerStylesWithoutFont,
       playerWithRetriedPlaylists,
       playerWithUpdatesAfterClearing,
+      playerWithSingleUpdates,
       engineWithoutElectron,
       licensesByEnvironment,
     ],

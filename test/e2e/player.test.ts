@@ -181,6 +181,28 @@ describe.concurrent('a feed in its window', () => {
     await playsOn(page, 600)
   })
 
+  test('goes on after a seek while the playlist of its new quality is on its way', async (context) => {
+    const page = await openFeed(context, 'live', 1013)
+    await playsOn(page)
+    const height = await page.evaluate(() => {
+      player.configure({ abr: { enabled: false }, streaming: { segmentPrefetchLimit: 0 } })
+      return player.getVideoTracks().find(({ active }) => !active)?.height
+    })
+    const playlist = { service: 'video', path: `/1013/.*/${height}p/playlist` } as const
+    const header = { service: 'video', path: `/1013/.*/${height}p/init` } as const
+    await weekend.control.addFault({ ...playlist, type: 'stall' })
+    await weekend.control.addFault({ ...header, type: 'slow', delayMs: 2000 })
+    await page.evaluate((wanted) => {
+      const other = player.getVideoTracks().find((track) => track.height === wanted)
+      if (other) player.selectVideoTrack(other)
+    }, height)
+    await context.expect.poll(() => weekend.control.getRequests(playlist)).not.toEqual([])
+    const position = (await readVideo(page)).currentTime - 100
+    await seekTo(page, position)
+    await weekend.control.clearFaults('video', playlist.path)
+    await playsOn(page, position)
+  })
+
   test('gets the sound of a new language whose playlist could not be fetched at first', async (context) => {
     const page = await openFeed(context, 'live', 1008)
     await playsOn(page)
