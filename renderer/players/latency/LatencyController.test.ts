@@ -16,13 +16,13 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 class FakeVideo extends EventTarget {
-  playbackRate = 1
   paused = false
   seeking = false
   readyState = 4
   /** No seek leads further. */
   seekableEnd = EDGE
   #currentTime: number
+  #playbackRate = 1
 
   constructor(currentTime: number) {
     super()
@@ -36,16 +36,34 @@ class FakeVideo extends EventTarget {
   set currentTime(position: number) {
     this.#currentTime = Math.min(position, this.seekableEnd)
   }
+
+  get playbackRate(): number {
+    return this.#playbackRate
+  }
+
+  set playbackRate(rate: number) {
+    this.#playbackRate = rate
+    setTimeout(() => this.dispatchEvent(new Event('ratechange')))
+  }
 }
 
 /** A live player that stands `latencyDiff` seconds behind its target; its edge is 4 s old. */
 function track(latencyDiff: number, settings?: Partial<LatencySettings>) {
   const video = new FakeVideo(EDGE - TARGET - latencyDiff)
   const stream = { isLive: true, isBuffering: false, start: 0, bufferEnd: EDGE }
+  // The package holds a player that waits for data at the rate 0, and then gives it the last rate that it knows of.
+  let knownRate = 1
+  video.addEventListener('ratechange', () => {
+    knownRate = video.playbackRate || knownRate
+  })
   const player = Object.assign(new EventTarget(), {
     isDynamic: () => stream.isLive,
     isBuffering: () => stream.isBuffering,
-    getPlaybackRate: () => video.playbackRate,
+    getPlaybackRate: () => knownRate,
+    trickPlay(rate: number) {
+      knownRate = rate
+      video.playbackRate = rate
+    },
     seekRange: () => ({ start: stream.start, end: EDGE }),
     getBufferedInfo: () => ({ total: [{ start: 0, end: stream.bufferEnd }] }),
     getPlayheadTimeAsDate: () => new Date(Date.now() - (EDGE + 4 - video.currentTime) * 1000),
@@ -194,6 +212,19 @@ test('a speed that the user has chosen stays until the return to live', () => {
   vi.advanceTimersByTime(2 * TICK_MS)
   expect(states.at(-1)).toMatchObject({ enabled: true, userDisengaged: false })
   expect(video.playbackRate).toBe(1)
+})
+
+test('a wait for data that begins as the speed changes does not end the tracking', () => {
+  const { player, video, states } = track(5)
+  vi.advanceTimersByTime(TICK_MS)
+  video.currentTime += 4.7
+  vi.advanceTimersByTime(TICK_MS)
+  video.playbackRate = 0
+  vi.advanceTimersByTime(TICK_MS / 2)
+  video.playbackRate = player.getPlaybackRate()
+  vi.advanceTimersByTime(TICK_MS)
+  expect(states).toEqual([])
+  expect(video.playbackRate).toBe(1.1)
 })
 
 test("the actual latency goes by the service's clock, not by this machine's", () => {

@@ -212,7 +212,9 @@ export class LatencyController {
     const seekThreshold = isRejoining ? REJOINING_SEEK_THRESHOLD_SECONDS : settings.seekThreshold
     if (Math.abs(latencyDiff) <= seekThreshold || !settings.seekToCatchUp) {
       this.#ownRate = getCatchUpRate(latencyDiff, settings)
-      video.playbackRate = this.#ownRate
+      // The package hears of a change to the element a moment later. If the buffer runs out before, it brings the old
+      // speed back after the wait, so it is told itself.
+      if (video.playbackRate !== this.#ownRate) instance.player.trickPlay(this.#ownRate, false)
       return
     }
 
