@@ -7,6 +7,7 @@ import { ENCRYPTED_CHANNEL_ID, MAIN_CHANNEL_ID } from '../../weekend/video/feeds
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
 import { chooseFromContextMenu } from '../support/dialogs.ts'
+import { loseNextSegment } from '../support/lostSegment.ts'
 import { getSecondsAhead, readPicture } from '../support/picture.ts'
 import type { PlainPlayerScope } from '../support/plainPlayer.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
@@ -276,19 +277,21 @@ describe.concurrent('a feed in its window', () => {
     expect(Math.min(...later)).toBeGreaterThan(first - 1)
   })
 
-  test('goes on behind a segment that the server of a live session has lost', async (context) => {
-    const page = await openFeed(context, 'live', 1012)
-    await readPicture(page)
-    await context.expect.poll(() => readLatency(page)).toBeGreaterThan(25)
-    await page.evaluate(() => player.configure('streaming.retryParameters.maxAttempts', 2))
-    const sound = { service: 'video', path: '/1012/.*/teamradio/\\d+\\.m4s' } as const
-    const requests = await weekend.control.getRequests(sound)
-    const latest = Math.max(...requests.map(({ url }) => Number(/(\d+)\.m4s$/.exec(url)?.[1])))
-    const path = `/1012/.*/teamradio/${latest + 1}\\.m4s`
-    await weekend.control.addFault({ service: 'video', path, type: 'refuse', status: 404 })
-    // The newest segment was at the live edge, 30 s from here.
-    await playsOn(page, (await readVideo(page)).currentTime + 35)
-  })
+  test.for([
+    ['picture', 1014, '\\d+p'],
+    ['sound', 1012, 'teamradio'],
+  ] as const)(
+    'goes on behind a segment that the server of a live session has lost: %s',
+    async ([, channelId, track], context) => {
+      const page = await openFeed(context, 'live', channelId)
+      await readPicture(page)
+      await context.expect.poll(() => readLatency(page)).toBeGreaterThan(25)
+      await loseNextSegment(weekend, channelId, track)
+      // The newest segment was at the live edge, 30 s from here.
+      await playsOn(page, (await readVideo(page)).currentTime + 35)
+      context.expect(await page.getByText('Return to live').count()).toBe(0)
+    },
+  )
 
   test('takes a smaller picture when frames are dropped, never a larger one', async (context) => {
     const page = await openFeed(context, 'recorded', 1006)

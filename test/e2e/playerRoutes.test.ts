@@ -7,6 +7,7 @@ import { ENCRYPTED_CHANNEL_ID } from '../../weekend/video/feeds.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
 import { chooseFromContextMenu } from '../support/dialogs.ts'
+import { loseNextSegment } from '../support/lostSegment.ts'
 import { readPicture } from '../support/picture.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import { CHANNELS, measureDistance, seekVideo } from '../support/syncedWindows.ts'
@@ -291,6 +292,14 @@ describe.concurrent('the default page', () => {
     // Further than any buffer that it had by then.
     await playsBeyond(page, (await readPosition(page)) + 20)
     context.expect(await page.getByRole('dialog').count()).toBe(0)
+  })
+
+  test('goes on behind a segment that the server of a live session has lost', async (context) => {
+    const page = await open(context, '/player', 'live', 1013)
+    await readPicture(page)
+    await playsBeyond(page, await readPosition(page))
+    await loseNextSegment(weekend, 1013, '\\d+p')
+    await playsBeyond(page, (await readPosition(page)) + 20)
   })
 
   test('pans an on-board stream, as its debug panel shows', async (context) => {

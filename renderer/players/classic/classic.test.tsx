@@ -14,7 +14,9 @@ import { captureSyncOffsets } from './staffCaptures.ts'
 
 type Status = number | undefined
 
-test.each<[Status, attempt: number, random: number, delayMs?: number, isOnAir?: boolean]>([
+test.each<
+  [Status, attempt: number, random: number, ms?: number, isOnAir?: boolean, requestType?: string]
+>([
   [500, 1, 0, 750],
   [undefined, 3, 0.9999, 9249],
   [401, 10, 0.5, 15_000],
@@ -25,10 +27,12 @@ test.each<[Status, attempt: number, random: number, delayMs?: number, isOnAir?: 
   [404, 11, 0.5, 2000, true],
   [403, 1, 0.5, undefined, true],
   [500, 11, 0.5, undefined, true],
+  [404, 3, 0.5, 8000, true, 'MANIFEST'],
+  [404, 11, 0.5, undefined, true, 'MANIFEST'],
 ])(
   'status %s at attempt %i (random %f) is retried after %s ms',
-  (status, attempt, random, ms, isOnAir = false) => {
-    const request = { requestType: 'SEGMENT', status, attempt, isOnAir }
+  (status, attempt, random, ms, isOnAir = false, requestType = 'SEGMENT') => {
+    const request = { requestType, status, attempt, isOnAir }
     expect(decideRetry(request, 10, random)).toBe(ms)
   },
 )

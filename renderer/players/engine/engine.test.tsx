@@ -69,6 +69,38 @@ test('retries wait longer and longer, and start over when a segment has arrived'
   await player.destroy()
 })
 
+test.each([
+  ['goes on behind it, though there are other qualities to try', 250.1, 252.4],
+  ['stays while it has something to play', 245, 245],
+])('a live picture before a segment that its server has lost %s', async (_name, from, to) => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const player = new shaka.Player()
+  const video = Object.assign(document.createElement('video'), { currentTime: from })
+  vi.spyOn(video, 'readyState', 'get').mockReturnValue(2)
+  vi.spyOn(player, 'getMediaElement').mockReturnValue(video)
+  vi.spyOn(player, 'isDynamic').mockReturnValue(true)
+  vi.spyOn(player, 'seekRange').mockReturnValue({ start: 0, end: 280 })
+  const total = [{ start: 200, end: 250.2 }]
+  vi.spyOn(player, 'getBufferedInfo').mockReturnValue({ total, audio: [], video: [], text: [] })
+  const stats = { ...player.getStats(), maxSegmentDuration: 2 }
+  vi.spyOn(player, 'getStats').mockReturnValue(stats)
+  const onJump = vi.fn()
+  player.addEventListener('gapjumped', onJump)
+  recoverStreaming(player)
+
+  // Picture and sound lack it, and both are asked for again and again.
+  for (let count = 0; count < 4; count++) {
+    const data = new Map([['error', refusal(404)]])
+    player.dispatchEvent(new shaka.util.FakeEvent('downloadfailed', data))
+  }
+  vi.advanceTimersByTime(5000)
+  expect(video.currentTime).toBeCloseTo(to)
+  // Otherwise, the latency tracker would take it for the user's seek.
+  expect(onJump).toHaveBeenCalledTimes(from === to ? 0 : 1)
+  await player.destroy()
+})
+
 test('a request for a segment waits for less than 8 s between two attempts', async () => {
   vi.useFakeTimers()
   // The waits are varied at random, and these are the longest.

@@ -4,6 +4,8 @@ import { onEngineEvent } from './engineEvents.ts'
 import { shaka } from './shaka.ts'
 
 const MAX_RETRY_DELAY_SECONDS = 30
+/** What is missing at first may come in a moment. */
+const SKIP_DELAY_MS = 3000
 /** The picture stands a moment before the end of its buffer. */
 const SKIP_MARGIN_SECONDS = 0.2
 
@@ -23,24 +25,47 @@ export function recoverStreaming(player: shaka.Player): void {
     )
     discardPrefetchedSegments(player)
     player.retryStreaming(delaySeconds)
+  })
+
+  // The callback above stays silent while the engine has other qualities to try. This event comes for every attempt.
+  const onMissingSegment = createSegmentSkipper(player)
+  onEngineEvent(player, 'downloadfailed', ({ error }) => {
     const { status, requestType } = getRefusedResponse(error) ?? {}
-    if (status === 404 && requestType === 'SEGMENT') skipLostSegment(player)
+    if (status === 404 && requestType === 'SEGMENT') onMissingSegment()
   })
 }
 
 /**
  * A live stream's server can lose a segment for good, if only of the sound. Without this, the picture would
  * stand there until the segment leaves the live window, which takes minutes.
+ *
+ * Call the returned function whenever the server answers that it lacks a segment.
  */
+export function createSegmentSkipper(player: shaka.Player): () => void {
+  let isWaiting = false
+  return () => {
+    // Picture and sound often lack the same segment, which is skipped once.
+    if (isWaiting) return
+    isWaiting = true
+    setTimeout(() => {
+      isWaiting = false
+      skipLostSegment(player)
+    }, SKIP_DELAY_MS)
+  }
+}
+
 function skipLostSegment(player: shaka.Player): void {
   const video = player.getMediaElement()
-  if (!video) return
+  if (!video?.readyState || !player.isDynamic()) return
   // Where only the sound is missing, the element itself may say that it has enough data.
   const bufferAhead = getBufferAhead(player, video.currentTime)
   if (bufferAhead > SKIP_MARGIN_SECONDS) return
   const gapTime = video.currentTime + bufferAhead
   const position = gapTime + player.getStats().maxSegmentDuration + SKIP_MARGIN_SECONDS
-  if (position < player.seekRange().end) video.currentTime = position
+  if (position >= player.seekRange().end) return
+  video.currentTime = position
+  // The engine says so after its own jumps, and the latency tracker then doesn't take them for the user's.
+  player.dispatchEvent(new shaka.util.FakeEvent('gapjumped'))
 }
 
 /**

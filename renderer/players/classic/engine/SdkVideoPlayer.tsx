@@ -19,6 +19,7 @@ import type { OverlayOptions } from '../../engine/overlay.ts'
 import type { OpenPlayerInstance } from '../../engine/playerInstance.ts'
 import type { ResumePoint } from '../../engine/resumePoint.ts'
 import type { shaka } from '../../engine/shaka.ts'
+import { createSegmentSkipper } from '../../engine/streamingRecovery.ts'
 import type { AudioTrack } from '../../engine/tracks.ts'
 import type { SdkPlayerSource } from '../../sources/sdkSource.ts'
 import { createRequestFilter, toPlaybackSource } from './playbackSource.ts'
@@ -105,7 +106,9 @@ export function SdkVideoPlayer(props: SdkVideoPlayerProps) {
     const isResumed = resumeAt !== undefined
     const created = new SdkPlayer(instance, { source, lowLatency, isResumed, signal })
     const isOnAir = () => created.isReady() && created.isLive()
-    signal.addEventListener('abort', installRetries(config.maxStreamingRetries, isOnAir))
+    const onMissingSegment = createSegmentSkipper(instance.player)
+    const removeRetries = installRetries(config.maxStreamingRetries, isOnAir, onMissingSegment)
+    signal.addEventListener('abort', removeRetries)
     created.listen(() => ({
       onAudioAdded({ lang }) {
         const preferred = pickSdkAudioTrack(created.getAvailableAudio(), priority)

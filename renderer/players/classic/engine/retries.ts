@@ -36,7 +36,9 @@ export function decideRetry(
   if (status && MISSING_OR_FORBIDDEN.includes(status)) {
     console.warn(`[player] Received HTTP status ${status} for ${requestType} request`)
     const mayComeYet = isOnAir && status === MISSING && STREAM_REQUESTS.includes(requestType)
-    return mayComeYet ? MISSING_DELAY_MS : undefined
+    if (!mayComeYet) return undefined
+    // The player skips a segment that stays missing, but can't go on without its playlist.
+    if (requestType === 'SEGMENT') return MISSING_DELAY_MS
   }
   // Repeating it would count as yet another open stream.
   if (status && isConcurrencyRefusal({ status })) return undefined
@@ -52,10 +54,14 @@ export function decideRetry(
  * Puts the page's media requests under `decideRetry`. The package's own back-off has no upper limit
  * and can't be replaced, so the requests are repeated below it, in the transport.
  */
-export function installRetries(maxRetries: number, isOnAir: () => boolean): Remover {
+export function installRetries(
+  maxRetries: number,
+  isOnAir: () => boolean,
+  onMissingSegment: () => void,
+): Remover {
   const fetchWithRetries: shaka.extern.SchemePlugin = (...request) => {
     const aborting = new AbortController()
-    const response = repeat(request, maxRetries, isOnAir, aborting.signal)
+    const response = repeat(request, maxRetries, isOnAir, onMissingSegment, aborting.signal)
     return new shaka.util.AbortableOperation(response, async () => aborting.abort())
   }
   // Without progress support the package sets no timer of its own across all attempts.
@@ -74,6 +80,7 @@ async function repeat(
   request: Parameters<shaka.extern.SchemePlugin>,
   maxRetries: number,
   isOnAir: () => boolean,
+  onMissingSegment: () => void,
   signal: AbortSignal,
 ): Promise<shaka.extern.Response> {
   const requestType = getRequestTypeName(request[2])
@@ -92,10 +99,12 @@ async function repeat(
         error.severity = Severity.CRITICAL
         throw error
       }
+      const isMissingSegment = status === MISSING && requestType === 'SEGMENT'
+      if (isMissingSegment) onMissingSegment()
       await wait(delayMs, signal)
       console.warn(`[player] Retrying ${requestType} request (${attempt} attempt(s))`)
       // The host has answered, so waiting for a missing segment uses up none of the attempts.
-      if (status !== MISSING) attempt += 1
+      if (!isMissingSegment) attempt += 1
     }
   }
 }
