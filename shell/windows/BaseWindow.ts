@@ -352,8 +352,10 @@ export abstract class BaseWindow extends EventEmitter implements Offered {
     const from = this.#state
     if (state === from) return
     if (from === 'normal') this.#normalBounds = this.#bounds
+    // Leaving full screen never minimises a window, so what counts is the state in which it was last shown.
+    const lastShown = from === 'minimized' ? this.#minimizedFrom : from
     if (state === 'minimized') this.#minimizedFrom = from
-    else if (from !== 'minimized') this.#stateBefore = from
+    else if (state !== lastShown) this.#stateBefore = lastShown
     this.#state = state
     for (const name of [STATE_EVENTS[from].leave, STATE_EVENTS[state].enter]) {
       if (name) emitEvent(this, name)

@@ -269,6 +269,7 @@ describe('an application on the shell', () => {
     await expect.poll(() => change()).toBe(0)
     await change(['setFullScreen', false], ['maximize'], ['setFullScreen', true])
     await change(['minimize'], ['restore'], ['setFullScreen', false])
+    await change(['minimize'], ['setFullScreen', true], ['setFullScreen', false])
     await expect.poll(() => change()).toBe(0)
     await change(['setSize', 100, 152])
     await expect.poll(place).toEqual([1800, 270, 152])
