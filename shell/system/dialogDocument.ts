@@ -35,8 +35,9 @@ export function dialogDocument(content: DialogContent): string {
   const { type, title, message, detail, buttons, defaultId } = content
   const drawButton = (label: string, index: number) =>
     `<button value="${index}"${index === defaultId ? ' autofocus' : ''}>${escapeHtml(label)}</button>`
+  // This method keeps the page when a button is pressed before `answerScript` listens.
   return `<!doctype html><title>${escapeHtml(title)}</title><style>${STYLE}</style>
-    <form role="alertdialog" data-type="${escapeHtml(type)}">
+    <form method="dialog" role="alertdialog" data-type="${escapeHtml(type)}">
       <div class="sign ${escapeHtml(type)}" aria-hidden="true">${SIGNS[type]}</div>
       <main><h1>${escapeHtml(message)}</h1><p>${escapeHtml(detail)}</p></main>
       <footer>${buttons.map(drawButton).join('')}</footer>
@@ -48,10 +49,7 @@ export function answerScript({ cancelId }: DialogContent): string {
   return `new Promise((resolve) => {
     addEventListener('contextmenu', (event) => event.preventDefault())
     addEventListener('keydown', ({ key }) => key === 'Escape' && resolve(${cancelId}))
-    addEventListener('submit', (event) => {
-      event.preventDefault()
-      resolve(Number(event.submitter.value))
-    })
+    addEventListener('submit', ({ submitter }) => resolve(Number(submitter.value)))
     document.querySelector('[autofocus]')?.focus()
     document.body.dataset.ready = ''
   })`

@@ -437,6 +437,8 @@ describe('an application on the shell', () => {
     const chosen = ask()
     const dialog = await app.waitForDialog()
     expect(dialog).toMatchObject(options)
+    // Like a button that is pressed before the box listens, this submits the form without an event.
+    await dialog.page.evaluate(() => document.forms[0]?.submit())
     await page.keyboard.press('a')
     await dialog.choose('Later')
     expect((await chosen).response).toBe(1)
