@@ -4,11 +4,8 @@ import type { LapMark } from '../../../components/lap-grid/LapGridTime.tsx'
 import type { Deletion } from '../stewards/trackLimits.ts'
 import type { TimedLap } from './timedLaps.ts'
 
-/** A lap this much slower than the fastest is taken for a warm-up or a cool-down lap. */
+/** Outside a race, a lap this much slower than the fastest is a warm-up or a cool-down lap. */
 const SLOW_LAP_FACTOR = 1.07
-
-/** Outside a race, a car's first lap is the one out of the garage, which has no time. */
-const FIRST_TIMED_LAP = 2
 
 /**
  * Marks the laps that were the session's or the driver's best when they were set, and those that were
@@ -17,16 +14,14 @@ const FIRST_TIMED_LAP = 2
 export function markLaps(
   lapsByDriver: ReadonlyMap<string, readonly TimedLap[]>,
   deletions: readonly Deletion[],
-  state: F1LiveTimingState,
+  { SessionInfo, TimingData }: F1LiveTimingState,
 ): Map<TimedLap, LapMark> {
-  const { SessionInfo, TimingData } = state
   const isRace = SessionInfo?.Type === 'Race'
+  const isPractice = SessionInfo?.Type === 'Practice'
   const fastestByPart = new Map<number | undefined, number>()
   for (const { sessionPart, seconds } of [...lapsByDriver.values()].flat()) {
     fastestByPart.set(sessionPart, Math.min(seconds, fastestByPart.get(sessionPart) ?? Infinity))
   }
-  const isAtPace = ({ seconds, sessionPart }: TimedLap) =>
-    seconds <= SLOW_LAP_FACTOR * (fastestByPart.get(sessionPart) ?? 0)
 
   const bests = new Map<string, number>()
   function improves(holder: string, seconds: number, sessionPart?: number): boolean {
@@ -34,6 +29,15 @@ export function markLaps(
     const isBetter = seconds < (bests.get(key) ?? Infinity)
     if (isBetter) bests.set(key, seconds)
     return isBetter
+  }
+
+  function isAtPace({ seconds, sessionPart }: TimedLap): boolean {
+    // In practice the feed counts slow laps as bests, too. Their limit is there for whoever joins late: without
+    // the laps and stops from before, a lap with a wait in the garage would look like a best.
+    const fastest = isPractice
+      ? bests.get(`session ${sessionPart}`)
+      : fastestByPart.get(sessionPart)
+    return isRace || seconds <= SLOW_LAP_FACTOR * (fastest ?? 0)
   }
 
   // Whoever joins late has no laps from before, but the feed still names the bests among them.
@@ -45,40 +49,19 @@ export function markLaps(
   }
 
   const inOrder = [...lapsByDriver]
-    .flatMap(([driverNumber, laps]) => {
-      const areSlowLapsCounted = isRace || isWholePractice(state, driverNumber, laps)
-      return laps.map((lap) => ({
-        driverNumber,
-        lap,
-        canBeBest: !lap.hindrance && (areSlowLapsCounted || isAtPace(lap)),
-      }))
-    })
+    .flatMap(([driverNumber, laps]) => laps.map((lap) => ({ driverNumber, lap })))
     .sort((a, b) => a.lap.ts - b.lap.ts)
   const marks = new Map<TimedLap, LapMark>()
-  for (const { driverNumber, lap, canBeBest } of inOrder) {
+  for (const { driverNumber, lap } of inOrder) {
     const { seconds, sessionPart } = lap
     if (deletions.some((deletion) => isOf(deletion, driverNumber, lap, isRace))) {
       marks.set(lap, 'invalid')
-    } else if (canBeBest && improves(driverNumber, seconds, sessionPart)) {
+    } else if (!lap.hindrance && improves(driverNumber, seconds, sessionPart)) {
       const isOverallBest = improves('session', seconds, sessionPart)
-      marks.set(lap, isOverallBest ? 'overallBest' : 'personalBest')
+      if (isAtPace(lap)) marks.set(lap, isOverallBest ? 'overallBest' : 'personalBest')
     }
   }
   return marks
-}
-
-/**
- * Whether a practice is known from the car's first laps on. To whoever joins it later, a slow lap can seem
- * to be a best, since neither the faster laps before it nor a wait in the garage within it are known.
- */
-function isWholePractice(
-  { SessionInfo, TimingData, PitStopTimeCollection }: F1LiveTimingState,
-  driverNumber: string,
-  [first]: readonly TimedLap[],
-): boolean {
-  if (SessionInfo?.Type !== 'Practice' || !first || first.lap > FIRST_TIMED_LAP) return false
-  const hasStopped = !!TimingData?.Lines?.[driverNumber]?.NumberOfPitStops
-  return !hasStopped || !!PitStopTimeCollection?.PitStops?.[driverNumber]?.[1]
 }
 
 function isOf(deletion: Deletion, driverNumber: string, lap: TimedLap, isRace: boolean): boolean {

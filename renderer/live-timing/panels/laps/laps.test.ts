@@ -85,20 +85,21 @@ test('bests are marked as they were set, apart from slow, hindered and deleted l
   ])
 })
 
-test.each<[when: string, state: F1LiveTimingState, lap: number, mark: LapMark | undefined]>([
-  ['in a race', { SessionInfo: { Type: 'Race' } }, 2, 'overallBest'],
-  ['in a practice', { SessionInfo: { Type: 'Practice' } }, 2, 'overallBest'],
-  ['in a practice joined a lap later', { SessionInfo: { Type: 'Practice' } }, 3, undefined],
+test.each<[when: string, state: F1LiveTimingState, mark: LapMark | undefined]>([
+  ['in a race', { SessionInfo: { Type: 'Race' } }, 'overallBest'],
+  ['in a practice', { SessionInfo: { Type: 'Practice' } }, 'overallBest'],
   [
-    'in a practice joined while the car was in the garage',
-    { SessionInfo: { Type: 'Practice' }, TimingData: { Lines: { 8: { NumberOfPitStops: 1 } } } },
-    2,
+    'in a practice joined after a fast lap',
+    {
+      SessionInfo: { Type: 'Practice' },
+      TimingData: { Lines: { 21: { BestLapTime: { Value: '1:18.500' } } } },
+    },
     undefined,
   ],
-  ['in qualifying', { SessionInfo: { Type: 'Qualifying' } }, 2, undefined],
-  ['without a session type', {}, 2, undefined],
-])('%s, a best that is beaten by a tenth later on', (_when, state, lap, mark) => {
-  const early: TimedLap = { lap, ts: 200_000, seconds: 88, text: '1:28.000' }
+  ['in qualifying', { SessionInfo: { Type: 'Qualifying' } }, undefined],
+  ['without a session type', {}, undefined],
+])('%s, a best that is beaten by a tenth later on', (_when, state, mark) => {
+  const early: TimedLap = { lap: 2, ts: 200_000, seconds: 88, text: '1:28.000' }
   const late: TimedLap = { lap: 9, ts: 900_000, seconds: 79, text: '1:19.000' }
   const lapsByDriver = new Map([
     ['8', [early]],
