@@ -32,8 +32,8 @@ export function useUpdateCheck({ prepare, ...schedule }: UpdateCheckOptions) {
     : ''
 
   const { data, isValidating } = useSWR<UpdateOffer | null>(
-    // The cache sends no second request for a key while one runs or has only just ended. With the
-    // start gate's key, the banner could get an offer for which nothing is prepared.
+    // The cache sends no second request for a key while one runs or has only just ended. With the start
+    // gate's key, the banner's own request could be left out, and the download that follows it.
     path && (prepare ? `prepared ${path}` : path),
     async () => {
       const offer = await fetchOffer(path, config, version).catch((error) =>
@@ -55,7 +55,9 @@ async function fetchOffer(
   appVersion: string | undefined,
 ): Promise<UpdateOffer | undefined> {
   const headers = buildUpdateCheckHeaders({ installId, analyticsConsent, appVersion })
-  return request(new URL(path, f1rvAPIEndpoint), { headers }, async (response) => {
+  // Chromium's cache would hold the banner's request back until the start gate's has ended.
+  const options = { headers, cache: 'no-store' } as const
+  return request(new URL(path, f1rvAPIEndpoint), options, async (response) => {
     if (response.status === 204) return undefined
     if (response.status !== 200) throw new Error('Failed to fetch update')
     const release = readOfferedRelease(await response.json())

@@ -80,7 +80,11 @@ test.each([
 
   expect(fetch.mock.calls[0]).toEqual([
     new URL('https://api.ravelton.example/api/v1/releases/update/darwin_arm64/2.0.0?channel=beta'),
-    { headers: { 'x-rv-version': '2.0.0', ...identity }, signal: expect.any(AbortSignal) },
+    {
+      headers: { 'x-rv-version': '2.0.0', ...identity },
+      cache: 'no-store',
+      signal: expect.any(AbortSignal),
+    },
   ])
 })
 
