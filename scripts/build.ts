@@ -81,7 +81,8 @@ const playerWithUpdatesAfterClearing = patchPackage(
 /**
  * When a seek clears a stream's buffer while the playlist of its new quality is still on its way, the interrupted update
  * goes on beside the one that follows the clearing. Pictures then reach the decoder before their header, and the player
- * stays paused. Only one update may go on: a running (`performingUpdate`, here "Ua") or scheduled one wins.
+ * stays paused. So an update ends here if another is running (`performingUpdate`, here "Ua"), is scheduled (`updateTimer`,
+ * "qb") or will follow the clearing (`clearingBuffer`, "Qb").
  */
 const playerWithSingleUpdates = patchPackage(
   'player-with-single-updates',

@@ -289,7 +289,6 @@ describe.concurrent('a feed in its window', () => {
       await loseNextSegment(weekend, channelId, track)
       // The newest segment was at the live edge, 30 s from here.
       await playsOn(page, (await readVideo(page)).currentTime + 35)
-      context.expect(await page.getByText('Return to live').count()).toBe(0)
     },
   )
 

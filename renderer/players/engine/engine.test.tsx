@@ -69,15 +69,20 @@ test('retries wait longer and longer, and start over when a segment has arrived'
   await player.destroy()
 })
 
-test.each([
+test.each<[name: string, from: number, to: number, change?: 'pause' | 'seeking', type?: string]>([
   ['goes on behind it, though there are other qualities to try', 250.1, 252.4],
   ['stays while it has something to play', 245, 245],
-])('a live picture before a segment that its server has lost %s', async (_name, from, to) => {
+  ['stays while it is paused', 250.1, 250.1, 'pause'],
+  ['stays where the user has moved it meanwhile', 250.1, 250.1, 'seeking'],
+  ['stays if only the subtitles lack it', 250.1, 250.1, undefined, 'text'],
+])('a live picture before a segment that its server has lost %s', async (...row) => {
+  const [, from, to, change, contentType = 'video'] = row
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const player = new shaka.Player()
   const video = Object.assign(document.createElement('video'), { currentTime: from })
   vi.spyOn(video, 'readyState', 'get').mockReturnValue(2)
+  vi.spyOn(video, 'paused', 'get').mockReturnValue(change === 'pause')
   vi.spyOn(player, 'getMediaElement').mockReturnValue(video)
   vi.spyOn(player, 'isDynamic').mockReturnValue(true)
   vi.spyOn(player, 'seekRange').mockReturnValue({ start: 0, end: 280 })
@@ -91,9 +96,13 @@ test.each([
 
   // Picture and sound lack it, and both are asked for again and again.
   for (let count = 0; count < 4; count++) {
-    const data = new Map([['error', refusal(404)]])
+    const data = new Map<string, object>([
+      ['error', refusal(404)],
+      ['request', { contentType }],
+    ])
     player.dispatchEvent(new shaka.util.FakeEvent('downloadfailed', data))
   }
+  if (change) video.dispatchEvent(new Event(change))
   vi.advanceTimersByTime(5000)
   expect(video.currentTime).toBeCloseTo(to)
   // Otherwise, the latency tracker would take it for the user's seek.

@@ -40,6 +40,12 @@ export function getRefusedResponse(error: unknown): RefusedResponse | undefined 
   return { status, host: URL.parse(address)?.host, requestType: getRequestTypeName(type), data }
 }
 
+/** The server lacks a segment of the picture or the sound. Without one of the subtitles, the video plays on. */
+export function isMissingSegment(error: unknown, { contentType }: shaka.extern.Request): boolean {
+  const { status, requestType } = getRefusedResponse(error) ?? {}
+  return status === 404 && requestType === 'SEGMENT' && contentType !== 'text'
+}
+
 export function getRequestTypeName(type: unknown): string | undefined {
   return Object.entries(RequestType).find(([, value]) => value === type)?.[0]
 }

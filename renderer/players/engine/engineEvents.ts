@@ -7,7 +7,11 @@ export interface EngineEvents {
   buffering: { buffering: boolean }
   canupdatestarttime: object
   configurationchanged: object
-  downloadfailed: { error: EngineError | null; context?: shaka.extern.RequestContext }
+  downloadfailed: {
+    error: EngineError | null
+    request: shaka.extern.Request
+    context?: shaka.extern.RequestContext
+  }
   error: { detail?: unknown }
   manifestupdated: object
   metadata: { payload?: shaka.extern.MetadataFrame; startTime: number }

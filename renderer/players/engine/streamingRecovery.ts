@@ -1,5 +1,5 @@
 import { getBufferAhead } from './bufferAhead.ts'
-import { type EngineError, getRefusedResponse, isRetryableStreamingError } from './engineErrors.ts'
+import { type EngineError, isMissingSegment, isRetryableStreamingError } from './engineErrors.ts'
 import { onEngineEvent } from './engineEvents.ts'
 import { shaka } from './shaka.ts'
 
@@ -8,6 +8,7 @@ const MAX_RETRY_DELAY_SECONDS = 30
 const SKIP_DELAY_MS = 3000
 /** The picture stands a moment before the end of its buffer. */
 const SKIP_MARGIN_SECONDS = 0.2
+const HAVE_CURRENT_DATA = 2
 
 /** Keeps a player streaming through failures that may pass, for as long as it takes. */
 export function recoverStreaming(player: shaka.Player): void {
@@ -29,9 +30,8 @@ export function recoverStreaming(player: shaka.Player): void {
 
   // The callback above stays silent while the engine has other qualities to try. This event comes for every attempt.
   const onMissingSegment = createSegmentSkipper(player)
-  onEngineEvent(player, 'downloadfailed', ({ error }) => {
-    const { status, requestType } = getRefusedResponse(error) ?? {}
-    if (status === 404 && requestType === 'SEGMENT') onMissingSegment()
+  onEngineEvent(player, 'downloadfailed', ({ error, request }) => {
+    if (isMissingSegment(error, request)) onMissingSegment()
   })
 }
 
@@ -44,19 +44,29 @@ export function recoverStreaming(player: shaka.Player): void {
 export function createSegmentSkipper(player: shaka.Player): () => void {
   let isWaiting = false
   return () => {
+    const video = player.getMediaElement()
     // Picture and sound often lack the same segment, which is skipped once.
-    if (isWaiting) return
+    if (!video || isWaiting) return
     isWaiting = true
-    setTimeout(() => {
+    const stop = () => {
       isWaiting = false
-      skipLostSegment(player)
+      clearTimeout(timer)
+      video.removeEventListener('seeking', stop)
+    }
+    const timer = setTimeout(() => {
+      stop()
+      skipLostSegment(player, video)
     }, SKIP_DELAY_MS)
+    // Where the user goes, nothing may be missing.
+    video.addEventListener('seeking', stop)
   }
 }
 
-function skipLostSegment(player: shaka.Player): void {
-  const video = player.getMediaElement()
-  if (!video?.readyState || !player.isDynamic()) return
+function skipLostSegment(player: shaka.Player, video: HTMLMediaElement): void {
+  // Before the stream's header has come, the element has no position.
+  if (!player.isDynamic() || !video.readyState) return
+  const isPausedPicture = video.paused && video.readyState >= HAVE_CURRENT_DATA
+  if (isPausedPicture) return
   // Where only the sound is missing, the element itself may say that it has enough data.
   const bufferAhead = getBufferAhead(player, video.currentTime)
   if (bufferAhead > SKIP_MARGIN_SECONDS) return

@@ -212,8 +212,8 @@ export class LatencyController {
     const seekThreshold = isRejoining ? REJOINING_SEEK_THRESHOLD_SECONDS : settings.seekThreshold
     if (Math.abs(latencyDiff) <= seekThreshold || !settings.seekToCatchUp) {
       this.#ownRate = getCatchUpRate(latencyDiff, settings)
-      // The package hears of a change to the element a moment later. If the buffer runs out before, it brings the old
-      // speed back after the wait, so it is told itself.
+      // Set through the package, which hears of a change to the element a moment late. If the buffer ran out before,
+      // it would bring the old speed back after the wait.
       if (video.playbackRate !== this.#ownRate) instance.player.trickPlay(this.#ownRate, false)
       return
     }

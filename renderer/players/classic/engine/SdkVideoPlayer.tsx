@@ -49,6 +49,8 @@ interface SdkVideoPlayerProps extends Partial<SdkPlayerEvents>, RefusalListeners
 }
 
 const STARTUP_BITS_PER_SECOND = 30_000_000
+/** A live stream that has no picture by then can end with what its server lacks. */
+const LOADING_PATIENCE_MS = 10_000
 
 const CONTROLS: OverlayOptions['uiConfig'] = {
   controlPanelElements: [
@@ -105,7 +107,10 @@ export function SdkVideoPlayer(props: SdkVideoPlayerProps) {
     const lowLatency = playFromStart ? undefined : { targetLatency, precision }
     const isResumed = resumeAt !== undefined
     const created = new SdkPlayer(instance, { source, lowLatency, isResumed, signal })
-    const isOnAir = () => created.isReady() && created.isLive()
+    const openedTs = Date.now()
+    // While it loads, a stream already asks for segments that it will play much later.
+    const isOnAir = () =>
+      created.isLive() && (created.isReady() || Date.now() - openedTs < LOADING_PATIENCE_MS)
     const onMissingSegment = createSegmentSkipper(instance.player)
     const removeRetries = installRetries(config.maxStreamingRetries, isOnAir, onMissingSegment)
     signal.addEventListener('abort', removeRetries)

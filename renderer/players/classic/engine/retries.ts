@@ -4,6 +4,7 @@ import {
   getRequestTypeName,
   isConcurrencyRefusal,
   isEngineError,
+  isMissingSegment,
 } from '../../engine/engineErrors.ts'
 import { shaka } from '../../engine/shaka.ts'
 
@@ -99,12 +100,12 @@ async function repeat(
         error.severity = Severity.CRITICAL
         throw error
       }
-      const isMissingSegment = status === MISSING && requestType === 'SEGMENT'
-      if (isMissingSegment) onMissingSegment()
+      const isSegment = isMissingSegment(error, request[1])
+      if (isSegment) onMissingSegment()
       await wait(delayMs, signal)
       console.warn(`[player] Retrying ${requestType} request (${attempt} attempt(s))`)
       // The host has answered, so waiting for a missing segment uses up none of the attempts.
-      if (!isMissingSegment) attempt += 1
+      if (!isSegment) attempt += 1
     }
   }
 }
