@@ -49,7 +49,7 @@ interface SdkVideoPlayerProps extends Partial<SdkPlayerEvents>, RefusalListeners
 }
 
 const STARTUP_BITS_PER_SECOND = 30_000_000
-/** A live stream that has no picture by then can end with what its server lacks. */
+/** For so long, a live stream that is loading waits for what its server lacks. */
 const LOADING_PATIENCE_MS = 10_000
 
 const CONTROLS: OverlayOptions['uiConfig'] = {
@@ -108,7 +108,7 @@ export function SdkVideoPlayer(props: SdkVideoPlayerProps) {
     const isResumed = resumeAt !== undefined
     const created = new SdkPlayer(instance, { source, lowLatency, isResumed, signal })
     const openedTs = Date.now()
-    // While it loads, a stream already asks for segments that it will play much later.
+    // While it loads, a stream already asks for segments that it plays much later.
     const isOnAir = () =>
       created.isLive() && (created.isReady() || Date.now() - openedTs < LOADING_PATIENCE_MS)
     const onMissingSegment = createSegmentSkipper(instance.player)

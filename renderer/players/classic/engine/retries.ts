@@ -15,7 +15,7 @@ export interface FailedRequest {
   readonly status?: number
   /** Counts from 1. */
   readonly attempt: number
-  /** A live stream is playing, so what it lacks now may come in a moment. */
+  /** A live stream is playing or loading, so what it lacks now may come in a moment. */
   readonly isOnAir: boolean
 }
 
