@@ -19,9 +19,14 @@ export function markLaps(
   const isRace = SessionInfo?.Type === 'Race'
   const isPractice = SessionInfo?.Type === 'Practice'
   const fastestByPart = new Map<number | undefined, number>()
-  for (const { sessionPart, seconds } of [...lapsByDriver.values()].flat()) {
+  function noteFastest({ sessionPart, seconds }: TimedLap): void {
     fastestByPart.set(sessionPart, Math.min(seconds, fastestByPart.get(sessionPart) ?? Infinity))
   }
+  // In practice the feed counts slow laps as bests, too, so a lap is only held against those before it. Without any
+  // limit, whoever joins late would see laps with a wait in the garage as bests.
+  if (!isPractice) [...lapsByDriver.values()].flat().forEach(noteFastest)
+  const isAtPace = ({ seconds, sessionPart }: TimedLap) =>
+    isRace || seconds <= SLOW_LAP_FACTOR * (fastestByPart.get(sessionPart) ?? 0)
 
   const bests = new Map<string, number>()
   function improves(holder: string, seconds: number, sessionPart?: number): boolean {
@@ -29,15 +34,6 @@ export function markLaps(
     const isBetter = seconds < (bests.get(key) ?? Infinity)
     if (isBetter) bests.set(key, seconds)
     return isBetter
-  }
-
-  function isAtPace({ seconds, sessionPart }: TimedLap): boolean {
-    // In practice the feed counts slow laps as bests, too. Their limit is there for whoever joins late: without
-    // the laps and stops from before, a lap with a wait in the garage would look like a best.
-    const fastest = isPractice
-      ? bests.get(`session ${sessionPart}`)
-      : fastestByPart.get(sessionPart)
-    return isRace || seconds <= SLOW_LAP_FACTOR * (fastest ?? 0)
   }
 
   // Whoever joins late has no laps from before, but the feed still names the bests among them.
@@ -54,6 +50,7 @@ export function markLaps(
   const marks = new Map<TimedLap, LapMark>()
   for (const { driverNumber, lap } of inOrder) {
     const { seconds, sessionPart } = lap
+    noteFastest(lap)
     if (deletions.some((deletion) => isOf(deletion, driverNumber, lap, isRace))) {
       marks.set(lap, 'invalid')
     } else if (!lap.hindrance && improves(driverNumber, seconds, sessionPart)) {

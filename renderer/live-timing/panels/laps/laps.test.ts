@@ -89,12 +89,12 @@ test.each<[when: string, state: F1LiveTimingState, mark: LapMark | undefined]>([
   ['in a race', { SessionInfo: { Type: 'Race' } }, 'overallBest'],
   ['in a practice', { SessionInfo: { Type: 'Practice' } }, 'overallBest'],
   [
-    'in a practice joined after a fast lap',
+    'in a practice whose fastest lap fell into a lost connection',
     {
       SessionInfo: { Type: 'Practice' },
       TimingData: { Lines: { 21: { BestLapTime: { Value: '1:18.500' } } } },
     },
-    undefined,
+    'personalBest',
   ],
   ['in qualifying', { SessionInfo: { Type: 'Qualifying' } }, undefined],
   ['without a session type', {}, undefined],
@@ -106,6 +106,17 @@ test.each<[when: string, state: F1LiveTimingState, mark: LapMark | undefined]>([
     ['21', [late]],
   ])
   expect(markLaps(lapsByDriver, [], state).get(early)).toBe(mark)
+})
+
+test('in a practice joined late, a lap with a wait in the garage is no best', () => {
+  const fast: TimedLap = { lap: 6, ts: 700_000, seconds: 79, text: '1:19.000' }
+  const waiting: TimedLap = { lap: 4, ts: 800_000, seconds: 224.5, text: '3:44.500' }
+  const lapsByDriver = new Map([
+    ['8', [waiting]],
+    ['21', [fast]],
+  ])
+  const marks = markLaps(lapsByDriver, [], { SessionInfo: { Type: 'Practice' } })
+  expect(marks).toEqual(new Map([[fast, 'overallBest']]))
 })
 
 test('after a late join, a race lap is no best while an earlier one was faster', () => {
