@@ -83,6 +83,7 @@ test.each<[name: string, from: number, to: number, change?: 'pause' | 'seeking',
   const video = Object.assign(document.createElement('video'), { currentTime: from })
   vi.spyOn(video, 'readyState', 'get').mockReturnValue(2)
   vi.spyOn(video, 'paused', 'get').mockReturnValue(change === 'pause')
+  vi.spyOn(video, 'played', 'get').mockReturnValue({ length: 1 } as TimeRanges)
   vi.spyOn(player, 'getMediaElement').mockReturnValue(video)
   vi.spyOn(player, 'isDynamic').mockReturnValue(true)
   vi.spyOn(player, 'seekRange').mockReturnValue({ start: 0, end: 280 })

@@ -8,7 +8,6 @@ const MAX_RETRY_DELAY_SECONDS = 30
 const SKIP_DELAY_MS = 3000
 /** The picture stands a moment before the end of its buffer. */
 const SKIP_MARGIN_SECONDS = 0.2
-const HAVE_CURRENT_DATA = 2
 
 /** Keeps a player streaming through failures that may pass, for as long as it takes. */
 export function recoverStreaming(player: shaka.Player): void {
@@ -65,8 +64,9 @@ export function createSegmentSkipper(player: shaka.Player): () => void {
 function skipLostSegment(player: shaka.Player, video: HTMLMediaElement): void {
   // Before the stream's header has come, the element has no position.
   if (!player.isDynamic() || !video.readyState) return
-  const isPausedPicture = video.paused && video.readyState >= HAVE_CURRENT_DATA
-  if (isPausedPicture) return
+  // A video that has yet to start counts as paused, too.
+  const isPausedByUser = video.paused && video.played.length > 0
+  if (isPausedByUser) return
   // Where only the sound is missing, the element itself may say that it has enough data.
   const bufferAhead = getBufferAhead(player, video.currentTime)
   if (bufferAhead > SKIP_MARGIN_SECONDS) return
