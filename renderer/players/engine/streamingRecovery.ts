@@ -56,7 +56,7 @@ export function createSegmentSkipper(player: shaka.Player): () => void {
       stop()
       skipLostSegment(player, video)
     }, SKIP_DELAY_MS)
-    // Where the user goes, nothing may be missing.
+    // The segment that is missing here may not be needed at the new position.
     video.addEventListener('seeking', stop)
   }
 }

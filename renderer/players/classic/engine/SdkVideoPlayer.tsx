@@ -49,7 +49,7 @@ interface SdkVideoPlayerProps extends Partial<SdkPlayerEvents>, RefusalListeners
 }
 
 const STARTUP_BITS_PER_SECOND = 30_000_000
-/** For so long, a live stream that is loading waits for what its server lacks. */
+/** How long a live stream that is loading waits for what its server lacks. */
 const LOADING_PATIENCE_MS = 10_000
 
 const CONTROLS: OverlayOptions['uiConfig'] = {

@@ -100,12 +100,12 @@ async function repeat(
         error.severity = Severity.CRITICAL
         throw error
       }
-      const isSegment = isMissingSegment(error, request[1])
-      if (isSegment) onMissingSegment()
+      const lacksSegment = isMissingSegment(error, request[1])
+      if (lacksSegment) onMissingSegment()
       await wait(delayMs, signal)
       console.warn(`[player] Retrying ${requestType} request (${attempt} attempt(s))`)
       // The host has answered, so waiting for a missing segment uses up none of the attempts.
-      if (!isSegment) attempt += 1
+      if (!lacksSegment) attempt += 1
     }
   }
 }
