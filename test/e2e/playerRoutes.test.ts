@@ -208,8 +208,11 @@ describe.concurrent('the default page', () => {
     await page.getByLabel('Configure sync').click()
     await page.getByText('Suspended', { exact: true }).waitFor()
     await page.getByText('Jump to Live').click()
-    // A busy machine loses seconds to the seek, and each takes five to make up.
-    await expect.poll(readLatency, { timeout: 60_000 }).toBeCloseTo(TARGET_LATENCY, 0)
+    await expect.poll(readLatency).toBeCloseTo(TARGET_LATENCY, 0)
+    // The latency is right, and the tracker idle, before the seek has ended. A busy machine loses seconds to it, and
+    // each takes five to make up.
+    await playsBeyond(page, await readPosition(page))
+    await expect.poll(readLatency).toBeCloseTo(TARGET_LATENCY, 0)
     await page.getByText('Idle', { exact: true }).waitFor()
 
     for (const key of ['Alt+ArrowUp', 'ArrowUp', 'Alt+ArrowDown']) await page.keyboard.press(key)
