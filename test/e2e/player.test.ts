@@ -298,7 +298,10 @@ describe.concurrent('a feed in its window', () => {
     const heights = await page.locator('video').evaluateHandle((video: HTMLVideoElement) => {
       const readHeight = () => player.getVideoTracks().find(({ active }) => active)?.height
       const chosen = [readHeight()]
-      player.addEventListener('variantchanged', () => chosen.push(readHeight()))
+      // On a busy machine, the bandwidth may lead to the smaller picture first.
+      for (const type of ['variantchanged', 'adaptation']) {
+        player.addEventListener(type, () => chosen.push(readHeight()))
+      }
       video.getVideoPlaybackQuality = () => {
         const frames = Math.round(performance.now())
         return { totalVideoFrames: frames, droppedVideoFrames: frames } as VideoPlaybackQuality
