@@ -10,6 +10,7 @@ import { chooseFromContextMenu } from '../support/dialogs.ts'
 import { loseNextSegment } from '../support/lostSegment.ts'
 import { getSecondsAhead, readPicture } from '../support/picture.ts'
 import type { PlainPlayerScope } from '../support/plainPlayer.ts'
+import { clickControl } from '../support/playerControls.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 
 // A global of the functions that run in a player's page.
@@ -326,11 +327,10 @@ describe.concurrent('a feed in its window', () => {
     await page.mouse.move(290, 200)
     await page.getByLabel('Scale video to fill frame').waitFor()
     expect(await page.getByText('Return to live').count()).toBe(0)
-    await page.getByRole('slider', { name: 'Seek' }).click()
+    await clickControl(page.getByRole('slider', { name: 'Seek' }))
     await playsOn(page)
     expect(await readLatency(page)).toBeGreaterThan(100)
-    await page.mouse.move(300, 200)
-    await page.getByText('Return to live').click()
+    await clickControl(page.getByText('Return to live'))
     await expect.poll(distanceFromTarget).toBeLessThan(3)
   })
 })

@@ -9,6 +9,7 @@ import type { App } from '../support/app.ts'
 import { chooseFromContextMenu } from '../support/dialogs.ts'
 import { loseNextSegment } from '../support/lostSegment.ts'
 import { readPicture } from '../support/picture.ts'
+import { clickControl } from '../support/playerControls.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import { CHANNELS, measureDistance, seekVideo } from '../support/syncedWindows.ts'
 
@@ -204,8 +205,7 @@ describe.concurrent('the default page', () => {
     await playsBeyond(page, await readPosition(page))
     await page.keyboard.press('Shift+ArrowLeft')
     await expect.poll(readLatency).toBeGreaterThan(TARGET_LATENCY + 29)
-    await page.mouse.move(300, 200)
-    await page.getByLabel('Configure sync').click()
+    await clickControl(page.getByLabel('Configure sync'))
     await page.getByText('Suspended', { exact: true }).waitFor()
     await page.getByText('Jump to Live').click()
     await expect.poll(readLatency).toBeCloseTo(TARGET_LATENCY, 0)

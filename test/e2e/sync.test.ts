@@ -1,9 +1,10 @@
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { SESSION_START_SECONDS } from '../../weekend/video/airing.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
 import { getTrueOffset, readPicture } from '../support/picture.ts'
+import { clickControl } from '../support/playerControls.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import {
   CHANNELS,
@@ -59,12 +60,6 @@ function expectInStep(leader: Page, followers: readonly Page[], digits: number) 
       timeout: 40_000,
     })
     .toEqual([...followers, 'timing'].map(() => expect.closeTo(0, digits)))
-}
-
-/** A player's controls go away soon after the pointer has come to rest, but stay after the Tab key. */
-async function clickControl(control: Locator, button: 'left' | 'right' = 'left'): Promise<void> {
-  await control.page().keyboard.press('Tab')
-  await control.click({ button })
 }
 
 /** How many seconds the window's clock is behind the present, up to a minute. */

@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
 import { readPicture } from '../support/picture.ts'
+import { clickControl } from '../support/playerControls.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import { seekVideo } from '../support/syncedWindows.ts'
 
@@ -65,8 +66,7 @@ test('a guest follows the host through playing, seeking and pausing, and never w
   await host.keyboard.press('Space')
   await guest.getByText('Player is playing because the host started playing').waitFor()
 
-  await guest.mouse.move(300, 200)
-  await guest.getByLabel('Leave watch party').click()
+  await clickControl(guest.getByLabel('Leave watch party'))
   await guest.getByLabel('Leave watch party').waitFor({ state: 'detached' })
   await host.mouse.move(300, 200)
   await host.getByLabel('Stop hosting the watch party').waitFor()
