@@ -4,8 +4,13 @@ import type { LapMark } from '../../../components/lap-grid/LapGridTime.tsx'
 import type { Deletion } from '../stewards/trackLimits.ts'
 import type { TimedLap } from './timedLaps.ts'
 
-/** Outside a race, a lap this much slower than the fastest is a warm-up or a cool-down lap. */
-const SLOW_LAP_FACTOR = 1.07
+/** A lap this much slower than the fastest is a warm-up or a cool-down lap. */
+function getSlowLapFactor(sessionType: string | undefined): number {
+  if (sessionType === 'Race') return Infinity
+  // A practice may get much faster, and its early bests were bests all the same. Without any limit, though, whoever
+  // joins late would see laps with a wait in the garage as bests.
+  return sessionType === 'Practice' ? 1.25 : 1.07
+}
 
 /**
  * Marks the laps that were the session's or the driver's best when they were set, and those that were
@@ -17,16 +22,13 @@ export function markLaps(
   { SessionInfo, TimingData }: F1LiveTimingState,
 ): Map<TimedLap, LapMark> {
   const isRace = SessionInfo?.Type === 'Race'
-  const isPractice = SessionInfo?.Type === 'Practice'
   const fastestByPart = new Map<number | undefined, number>()
-  function noteFastest({ sessionPart, seconds }: TimedLap): void {
+  for (const { sessionPart, seconds } of [...lapsByDriver.values()].flat()) {
     fastestByPart.set(sessionPart, Math.min(seconds, fastestByPart.get(sessionPart) ?? Infinity))
   }
-  // In practice the feed counts slow laps as bests, too, so a lap is only held against those before it. Without any
-  // limit, whoever joins late would see laps with a wait in the garage as bests.
-  if (!isPractice) [...lapsByDriver.values()].flat().forEach(noteFastest)
-  const isAtPace = ({ seconds, sessionPart }: TimedLap) =>
-    isRace || seconds <= SLOW_LAP_FACTOR * (fastestByPart.get(sessionPart) ?? 0)
+  const slowLapFactor = getSlowLapFactor(SessionInfo?.Type)
+  const isAtPace = ({ hindrance, seconds, sessionPart }: TimedLap) =>
+    !hindrance && seconds <= slowLapFactor * (fastestByPart.get(sessionPart) ?? Infinity)
 
   const bests = new Map<string, number>()
   function improves(holder: string, seconds: number, sessionPart?: number): boolean {
@@ -50,12 +52,11 @@ export function markLaps(
   const marks = new Map<TimedLap, LapMark>()
   for (const { driverNumber, lap } of inOrder) {
     const { seconds, sessionPart } = lap
-    noteFastest(lap)
     if (deletions.some((deletion) => isOf(deletion, driverNumber, lap, isRace))) {
       marks.set(lap, 'invalid')
-    } else if (!lap.hindrance && improves(driverNumber, seconds, sessionPart)) {
+    } else if (isAtPace(lap) && improves(driverNumber, seconds, sessionPart)) {
       const isOverallBest = improves('session', seconds, sessionPart)
-      if (isAtPace(lap)) marks.set(lap, isOverallBest ? 'overallBest' : 'personalBest')
+      marks.set(lap, isOverallBest ? 'overallBest' : 'personalBest')
     }
   }
   return marks

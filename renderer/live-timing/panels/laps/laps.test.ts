@@ -89,7 +89,7 @@ test.each<[when: string, state: F1LiveTimingState, mark: LapMark | undefined]>([
   ['in a race', { SessionInfo: { Type: 'Race' } }, 'overallBest'],
   ['in a practice', { SessionInfo: { Type: 'Practice' } }, 'overallBest'],
   [
-    'in a practice whose fastest lap fell into a lost connection',
+    'in a practice joined after a fast lap',
     {
       SessionInfo: { Type: 'Practice' },
       TimingData: { Lines: { 21: { BestLapTime: { Value: '1:18.500' } } } },
@@ -109,13 +109,11 @@ test.each<[when: string, state: F1LiveTimingState, mark: LapMark | undefined]>([
 })
 
 test('in a practice joined late, a lap with a wait in the garage is no best', () => {
-  const fast: TimedLap = { lap: 6, ts: 700_000, seconds: 79, text: '1:19.000' }
-  const waiting: TimedLap = { lap: 4, ts: 800_000, seconds: 224.5, text: '3:44.500' }
-  const lapsByDriver = new Map([
-    ['8', [waiting]],
-    ['21', [fast]],
-  ])
-  const marks = markLaps(lapsByDriver, [], { SessionInfo: { Type: 'Practice' } })
+  const waiting: TimedLap = { lap: 4, ts: 700_000, seconds: 224.5, text: '3:44.500' }
+  const fast: TimedLap = { lap: 5, ts: 800_000, seconds: 79, text: '1:19.000' }
+  const marks = markLaps(new Map([['8', [waiting, fast]]]), [], {
+    SessionInfo: { Type: 'Practice' },
+  })
   expect(marks).toEqual(new Map([[fast, 'overallBest']]))
 })
 
