@@ -69,8 +69,10 @@ function hasPlayedSteadily(): boolean {
   const video = document.querySelector('video')
   if (!video || video.seeking) return false
   const { played, currentTime } = video
-  const starts = Array.from({ length: played.length }, (_, index) => played.start(index))
-  return currentTime - Number(starts.findLast((start) => start <= currentTime)) > 1.5
+  // After a seek, the position lies in no range until playback has gone on.
+  return Array.from({ length: played.length }, (_, index) => index).some(
+    (index) => played.start(index) < currentTime - 1.5 && played.end(index) > currentTime - 0.1,
+  )
 }
 
 const readDebugRow = (page: Page, title: string) =>
