@@ -55,7 +55,8 @@ test('"Try again" goes on where the recording stood, as loud, at the address tha
   const retry = await screen.findByText('Try again')
   const video = findMedia()
   Object.assign(video, { currentTime: 62.5, volume: 0.4, muted: false })
-  vi.spyOn(video, 'played', 'get').mockReturnValue({ length: 1 } as TimeRanges)
+  const stats = { playTime: 8.5 } as shaka.extern.Stats
+  vi.spyOn(shaka.Player.prototype, 'getStats').mockReturnValue(stats)
 
   fireEvent.click(retry)
   await expect.poll(() => load.mock.calls).toHaveLength(2)

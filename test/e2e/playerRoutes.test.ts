@@ -7,7 +7,7 @@ import { ENCRYPTED_CHANNEL_ID } from '../../weekend/video/feeds.ts'
 import { startWeekend, type Weekend } from '../../weekend/weekend.ts'
 import type { App } from '../support/app.ts'
 import { chooseFromContextMenu } from '../support/dialogs.ts'
-import { loseNextSegment } from '../support/lostSegment.ts'
+import { loseNewestPictures, loseNextSegment } from '../support/lostSegment.ts'
 import { readPicture } from '../support/picture.ts'
 import { clickControl } from '../support/playerControls.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
@@ -126,6 +126,17 @@ describe.concurrent.for([
     await page.getByRole('button', { name: 'Try again' }).click()
     await playsBeyond(page, 0)
   })
+})
+
+test.concurrent.for([
+  ['/player', 1014],
+  ['/player-v2', 1015],
+] as const)('%s opens behind what the server of a live session has lost', async (row, context) => {
+  const [route, channelId] = row
+  await loseNewestPictures(weekend, channelId)
+  const page = await open(context, route, 'live', channelId)
+  await readPicture(page)
+  await playsBeyond(page, await readPosition(page))
 })
 
 test.concurrent('the encrypted feed plays on both pages, unless its licence is refused', async (context) => {

@@ -69,46 +69,68 @@ test('retries wait longer and longer, and start over when a segment has arrived'
   await player.destroy()
 })
 
-test.each<[name: string, from: number, to: number, change?: 'pause' | 'seeking', type?: string]>([
-  ['goes on behind it, though there are other qualities to try', 250.1, 252.4],
-  ['stays while it has something to play', 245, 245],
-  ['stays while it is paused', 250.1, 250.1, 'pause'],
-  ['stays where the user has moved it meanwhile', 250.1, 250.1, 'seeking'],
-  ['stays if only the subtitles lack it', 250.1, 250.1, undefined, 'text'],
-])('a live picture before a segment that its server has lost %s', async (...row) => {
-  const [, from, to, change, contentType = 'video'] = row
+/** A live picture at `position`, whose buffer ends at 250.2 and whose newest segment ends at 280. */
+function showLivePicture(position: number, playTime: number, isPaused: boolean) {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const player = new shaka.Player()
-  const video = Object.assign(document.createElement('video'), { currentTime: from })
+  onTestFinished(() => player.destroy())
+  const video = Object.assign(document.createElement('video'), { currentTime: position })
   vi.spyOn(video, 'readyState', 'get').mockReturnValue(2)
-  vi.spyOn(video, 'paused', 'get').mockReturnValue(change === 'pause')
-  vi.spyOn(video, 'played', 'get').mockReturnValue({ length: 1 } as TimeRanges)
+  vi.spyOn(video, 'paused', 'get').mockReturnValue(isPaused)
   vi.spyOn(player, 'getMediaElement').mockReturnValue(video)
   vi.spyOn(player, 'isDynamic').mockReturnValue(true)
   vi.spyOn(player, 'seekRange').mockReturnValue({ start: 0, end: 280 })
   const total = [{ start: 200, end: 250.2 }]
   vi.spyOn(player, 'getBufferedInfo').mockReturnValue({ total, audio: [], video: [], text: [] })
-  const stats = { ...player.getStats(), maxSegmentDuration: 2 }
+  const stats = { ...player.getStats(), maxSegmentDuration: 2, playTime }
   vi.spyOn(player, 'getStats').mockReturnValue(stats)
-  const onJump = vi.fn()
-  player.addEventListener('gapjumped', onJump)
   recoverStreaming(player)
 
-  // Picture and sound lack it, and both are asked for again and again.
-  for (let count = 0; count < 4; count++) {
+  function missSegment(contentType = 'video'): void {
     const data = new Map<string, object>([
       ['error', refusal(404)],
       ['request', { contentType }],
     ])
     player.dispatchEvent(new shaka.util.FakeEvent('downloadfailed', data))
   }
+  return { player, video, missSegment }
+}
+
+test.each<
+  [name: string, from: number, to: number, playTime?: number, change?: string, type?: string]
+>([
+  ['goes on behind it, though there are other qualities to try', 250.1, 252.4],
+  ['starts behind it', 250.1, 252.4, 0, 'pause'],
+  ['stays while it has something to play', 245, 245],
+  ['stays while it is paused', 250.1, 250.1, 50, 'pause'],
+  ['stays where the user has moved it meanwhile', 250.1, 250.1, 50, 'seeking'],
+  ['stays if only the subtitles lack it', 250.1, 250.1, 50, undefined, 'text'],
+])('a live picture before a segment that its server has lost %s', (...row) => {
+  const [, from, to, playTime = 50, change, contentType] = row
+  const { player, video, missSegment } = showLivePicture(from, playTime, change === 'pause')
+  const onJump = vi.fn()
+  player.addEventListener('gapjumped', onJump)
+
+  // Picture and sound lack it, and both are asked for again and again.
+  for (let count = 0; count < 4; count++) missSegment(contentType)
   if (change) video.dispatchEvent(new Event(change))
   vi.advanceTimersByTime(5000)
   expect(video.currentTime).toBeCloseTo(to)
   // Otherwise, the latency tracker would take it for the user's seek.
   expect(onJump).toHaveBeenCalledTimes(from === to ? 0 : 1)
-  await player.destroy()
+})
+
+test('the steps over lost segments double up to the live edge, until something plays', () => {
+  const { video, missSegment } = showLivePicture(250.1, 50, false)
+  const positions = Array.from({ length: 7 }, (_, step) => {
+    // Once it has played for a moment, the next gap is a new one.
+    if (step === 3) video.currentTime += 0.5
+    missSegment()
+    vi.advanceTimersByTime(3000)
+    return Number(video.currentTime.toFixed(1))
+  })
+  expect(positions).toEqual([252.4, 256.6, 264.8, 267.5, 271.7, 278, 278])
 })
 
 test('a request for a segment waits for less than 8 s between two attempts', async () => {

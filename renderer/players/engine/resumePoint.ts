@@ -7,7 +7,7 @@ export type ResumePoint = number | Date
 
 /** Where a new engine would go on from this one. Returns `undefined` if it never showed anything. */
 export function getResumePoint({ player, video }: OpenPlayerInstance): ResumePoint | undefined {
-  if (video.played.length === 0) return undefined
+  if (!player.getStats().playTime) return undefined
   return player.isDynamic() ? (player.getPlayheadTimeAsDate() ?? undefined) : video.currentTime
 }
 

@@ -35,18 +35,46 @@ export function recoverStreaming(player: shaka.Player): void {
 }
 
 /**
- * A live stream's server can lose a segment for good, if only of the sound. Without this, the picture would
- * stand there until the segment leaves the live window, which takes minutes.
+ * A live stream's server can lose segments for good, if only of the sound. Without this, the picture would
+ * stand there until they leave the live window, which takes minutes.
  *
  * Call the returned function whenever the server answers that it lacks a segment.
  */
 export function createSegmentSkipper(player: shaka.Player): () => void {
   let isWaiting = false
+  let skippedSegments = 0
+  let skippedTo: number | undefined
+
+  function skip(video: HTMLMediaElement): void {
+    // Before the stream's header has come, the element has no position.
+    if (!player.isDynamic() || !video.readyState) return
+    const { playTime, maxSegmentDuration } = player.getStats()
+    // A video that has yet to start counts as paused, too.
+    const isPausedByUser = video.paused && playTime > 0
+    if (isPausedByUser) return
+    // Where only the sound is missing, the element itself may say that it has enough data.
+    const bufferAhead = getBufferAhead(player, video.currentTime)
+    if (bufferAhead > SKIP_MARGIN_SECONDS) return
+    const nextSegment = video.currentTime + bufferAhead + maxSegmentDuration + SKIP_MARGIN_SECONDS
+    const { end } = player.seekRange()
+    if (nextSegment >= end) return
+
+    // If nothing has played since the last skip, more is missing. Steps that double overtake a gap that still grows.
+    skippedSegments = video.currentTime === skippedTo ? 2 * skippedSegments : 1
+    const position = nextSegment + (skippedSegments - 1) * maxSegmentDuration
+    video.currentTime = Math.max(nextSegment, Math.min(position, end - maxSegmentDuration))
+    skippedTo = video.currentTime
+    // The engine says so after its own jumps, and the latency tracker then doesn't take them for the user's.
+    player.dispatchEvent(new shaka.util.FakeEvent('gapjumped'))
+  }
+
   return () => {
     const video = player.getMediaElement()
     // Picture and sound often lack the same segment, which is skipped once.
     if (!video || isWaiting) return
     isWaiting = true
+    // Until the engine has seen this event, the element can't go beyond the live edge at which it was loaded.
+    video.dispatchEvent(new Event('timeupdate'))
     const stop = () => {
       isWaiting = false
       clearTimeout(timer)
@@ -54,28 +82,11 @@ export function createSegmentSkipper(player: shaka.Player): () => void {
     }
     const timer = setTimeout(() => {
       stop()
-      skipLostSegment(player, video)
+      skip(video)
     }, SKIP_DELAY_MS)
     // The segment that is missing here may not be needed at the new position.
     video.addEventListener('seeking', stop)
   }
-}
-
-function skipLostSegment(player: shaka.Player, video: HTMLMediaElement): void {
-  // Before the stream's header has come, the element has no position.
-  if (!player.isDynamic() || !video.readyState) return
-  // A video that has yet to start counts as paused, too.
-  const isPausedByUser = video.paused && video.played.length > 0
-  if (isPausedByUser) return
-  // Where only the sound is missing, the element itself may say that it has enough data.
-  const bufferAhead = getBufferAhead(player, video.currentTime)
-  if (bufferAhead > SKIP_MARGIN_SECONDS) return
-  const gapTime = video.currentTime + bufferAhead
-  const position = gapTime + player.getStats().maxSegmentDuration + SKIP_MARGIN_SECONDS
-  if (position >= player.seekRange().end) return
-  video.currentTime = position
-  // The engine says so after its own jumps, and the latency tracker then doesn't take them for the user's.
-  player.dispatchEvent(new shaka.util.FakeEvent('gapjumped'))
 }
 
 /**
