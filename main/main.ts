@@ -3,6 +3,7 @@
 
 // First, since other modules look for their files as they load.
 import './startup/dataFolderSwitch.ts'
+import './system/hideDeepLinks.ts'
 import { app, dialog } from 'electron'
 import { defaultUserAgent } from '../shared/config/userAgent.ts'
 import { errorMessage } from '../shared/errors.ts'

@@ -1,5 +1,7 @@
 // First, because shared/services.ts reads the same variable as it is loaded.
 import './ownServices.ts'
+// Early, because the other modules take a second to load.
+import '../main/system/hideDeepLinks.ts'
 import { spawnSync } from 'node:child_process'
 import { globSync, readFileSync } from 'node:fs'
 import { resolve } from 'node:path'

@@ -3,6 +3,8 @@ import { mkdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { shellEntry } from '../../scripts/launch.ts'
+import { testBuildDir } from '../../scripts/paths.ts'
 import { ColorTheme } from '../../shared/config/enumerations.ts'
 import { isValidInstallId } from '../../shared/installId.ts'
 import type { ServiceName } from '../../weekend/frame/listen.ts'
@@ -194,6 +196,12 @@ test('a link on the command line is followed, and not again after the relaunch t
   await mkdir(drmFolder, { recursive: true })
 
   const question = await started.waitForDialog()
+  if (process.platform === 'linux') {
+    // Every account can read this. `npm start` looks there for the script.
+    const commandLine = await readFile(`/proc/${started.pid}/cmdline`, 'utf8')
+    expect(commandLine).not.toContain('ravelton://')
+    expect(commandLine).toContain(`node ${shellEntry(testBuildDir)} `)
+  }
   await started.followRelaunch(() => question.choose('Reset Widevine and Restart App'))
 
   const args = await started.mainPage.evaluate(() => window.f1rv.utils.getArgv())
