@@ -147,18 +147,23 @@ const SHARED_FILES = [
 
 /** Replaces a text in a package's file, and fails the build when a newer version no longer has it. */
 function patchPackage(name: string, file: RegExp, text: RegExp, replacement: string): Plugin {
+  const transform: Plugin['transform'] = {
+    filter: { id: file },
+    handler(code, id) {
+      const patched = code.replace(text, replacement)
+      if (patched === code)
+        this.error(`${id} no longer contains ${text}. Is the patch still needed?`)
+      return { code: patched, map: null }
+    },
+  }
+  // The development server bundles most packages beforehand, with these plugins only. It keeps the result until a
+  // plugin's name changes, so the name holds the whole patch.
+  const beforehand = { name: `${name} ${file} ${text} ${replacement}`, transform }
   return {
     name,
     enforce: 'pre',
-    transform: {
-      filter: { id: file },
-      handler(code, id) {
-        const patched = code.replace(text, replacement)
-        if (patched === code)
-          this.error(`${id} no longer contains ${text}. Is the patch still needed?`)
-        return { code: patched, map: null }
-      },
-    },
+    transform,
+    config: () => ({ optimizeDeps: { rolldownOptions: { plugins: [beforehand] } } }),
   }
 }
 
