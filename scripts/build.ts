@@ -92,6 +92,17 @@ const playerWithSingleUpdates = patchPackage(
 )
 
 /**
+ * Picture and sound stop buffering while the subtitles lag behind them, so the picture stands when one segment of the
+ * subtitles takes long or never comes. Here only picture and sound wait for each other. "I" is the type "text".
+ */
+const playerWithoutWaitForSubtitles = patchPackage(
+  'player-without-wait-for-subtitles',
+  /shaka-player\/dist\/shaka-player\.ui-es2021\.js$/,
+  /gn\(n\)(?=\|\|n\.stream\.isAudioMuxedInVideo\)continue;)/,
+  'n.type===I',
+)
+
+/**
  * The engine may use modules of main/ that can do without the main process. Lint sees one file at
  * a time, so only the whole graph can tell whether they do.
  */
@@ -257,6 +268,7 @@ export function buildConfig(outDir: string): InlineConfig {
       playerWithRetriedPlaylists,
       playerWithUpdatesAfterClearing,
       playerWithSingleUpdates,
+      playerWithoutWaitForSubtitles,
       engineWithoutElectron,
       licensesByEnvironment,
     ],

@@ -9,6 +9,7 @@ import type { App } from '../support/app.ts'
 import { chooseFromContextMenu } from '../support/dialogs.ts'
 import { loseNewestPictures, loseNextSegment } from '../support/lostSegment.ts'
 import { readPicture } from '../support/picture.ts'
+import type { PlainPlayerScope } from '../support/plainPlayer.ts'
 import { clickControl } from '../support/playerControls.ts'
 import { startSignedInApp } from '../support/signedInApp.ts'
 import { CHANNELS, measureDistance, seekVideo } from '../support/syncedWindows.ts'
@@ -126,11 +127,33 @@ describe.concurrent.for([
     await page.getByRole('button', { name: 'Try again' }).click()
     await playsBeyond(page, 0)
   })
+
+  test('subtitles go on behind a lost segment, and never hold up the picture', async (context) => {
+    const channelId = firstChannelId + 13
+    const subtitles = { service: 'video', path: `/${channelId}/.*\\.vtt` } as const
+    const oneInFive = { service: 'video', path: `/${channelId}/.*[05]\\.vtt` } as const
+    await weekend.control.addFault({ ...oneInFive, type: 'refuse', status: 404 })
+    const page = await open(context, route, 'live', channelId)
+    await readPicture(page)
+    await page.evaluate(
+      (name) => {
+        const engine: PlainPlayerScope['player'] = Reflect.get(window, name)
+        for (const track of engine.getTextTracks()) engine.selectTextTrack(track)
+      },
+      route === '/player' ? 'player_base' : 'player',
+    )
+    // Further than the buffer before the first one that is lost.
+    await playsBeyond(page, (await readPosition(page)) + 30)
+    await page.getByText('Session time').waitFor()
+
+    await weekend.control.addFault({ ...subtitles, type: 'stall' })
+    await playsBeyond(page, (await readPosition(page)) + 15)
+  })
 })
 
 test.concurrent.for([
-  ['/player', 1014],
-  ['/player-v2', 1015],
+  ['/player', 1015],
+  ['/player-v2', 1016],
 ] as const)('%s opens behind what the server of a live session has lost', async (row, context) => {
   const [route, channelId] = row
   await loseNewestPictures(weekend, channelId)

@@ -42,8 +42,17 @@ export function getRefusedResponse(error: unknown): RefusedResponse | undefined 
 
 /** The server lacks a segment of the picture or the sound. Without one of the subtitles, the video plays on. */
 export function isMissingSegment(error: unknown, { contentType }: shaka.extern.Request): boolean {
+  return isSegmentNotFound(error) && contentType !== 'text'
+}
+
+/** The server lacks a segment of the subtitles. */
+export function isMissingSubtitles(error: unknown, { contentType }: shaka.extern.Request): boolean {
+  return isSegmentNotFound(error) && contentType === 'text'
+}
+
+function isSegmentNotFound(error: unknown): boolean {
   const { status, requestType } = getRefusedResponse(error) ?? {}
-  return status === 404 && requestType === 'SEGMENT' && contentType !== 'text'
+  return status === 404 && requestType === 'SEGMENT'
 }
 
 export function getRequestTypeName(type: unknown): string | undefined {

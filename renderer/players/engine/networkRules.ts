@@ -6,6 +6,7 @@ import {
   isConcurrencyRefusal,
   isFinalRefusal,
   isLicenseRefusal,
+  isMissingSubtitles,
   type RefusedResponse,
 } from './engineErrors.ts'
 import { onEngineEvent } from './engineEvents.ts'
@@ -28,6 +29,10 @@ export const GIVE_UP_SETTINGS = {
   manifest: { raiseFatalErrorOnManifestUpdateRequestFailure: true },
 }
 
+/** The attempts take about 1 s, so subtitles that lose one segment after the other don't fall behind the picture. */
+const SUBTITLE_ATTEMPTS = 3
+const EMPTY_SUBTITLES = 'data:text/vtt,WEBVTT'
+
 /** Prepares a player's requests, and deals with those that are refused. */
 export function installNetworkRules(
   player: shaka.Player,
@@ -47,6 +52,14 @@ export function installNetworkRules(
   onEngineEvent(network, 'retry', (event) => {
     const response = getRefusedResponse(event.error)
     if (response && isFinalRefusal(response)) event.preventDefault()
+  })
+
+  // The engine ends the subtitles when it can't get one of their segments, so it gets an empty one in place of a lost one.
+  // What a live stream lacks at first may come in a moment.
+  onEngineEvent(player, 'downloadfailed', ({ error, request }) => {
+    if (!isMissingSubtitles(error, request)) return
+    const mayComeYet = player.isDynamic() && request.attempt + 1 < SUBTITLE_ATTEMPTS
+    if (!mayComeYet) request.uris = [EMPTY_SUBTITLES]
   })
 
   // Response filters never see a refusal. This event does, for each of the requests under way.

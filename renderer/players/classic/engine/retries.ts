@@ -5,6 +5,7 @@ import {
   isConcurrencyRefusal,
   isEngineError,
   isMissingSegment,
+  isMissingSubtitles,
 } from '../../engine/engineErrors.ts'
 import { shaka } from '../../engine/shaka.ts'
 
@@ -95,6 +96,8 @@ async function repeat(
       if (signal.aborted || !isEngineError(error)) throw error
       const status = getRefusedResponse(error)?.status
       const delayMs = decideRetry({ requestType, status, attempt, isOnAir: isOnAir() }, maxRetries)
+      // The package repeats this request itself, until `installNetworkRules` gives it an empty segment.
+      if (isMissingSubtitles(error, request[1])) throw error
       if (delayMs === undefined) {
         // The package would repeat a request whose error is marked recoverable.
         error.severity = Severity.CRITICAL
