@@ -49,10 +49,11 @@ interface SdkVideoPlayerProps extends Partial<SdkPlayerEvents>, RefusalListeners
 }
 
 const STARTUP_BITS_PER_SECOND = 30_000_000
-/** How long a live stream that is loading waits for what its server lacks. */
-const LOADING_PATIENCE_MS = 10_000
-/** Nearer to the newest segment than this, a stream has nothing left to skip to. */
-const LIVE_EDGE_SECONDS = 10
+/**
+ * How long a live stream that is loading waits for what its server lacks. Skipping the lost segments of several
+ * minutes takes half of it.
+ */
+const LOADING_PATIENCE_MS = 45_000
 
 const CONTROLS: OverlayOptions['uiConfig'] = {
   controlPanelElements: [
@@ -109,18 +110,10 @@ export function SdkVideoPlayer(props: SdkVideoPlayerProps) {
     const lowLatency = playFromStart ? undefined : { targetLatency, precision }
     const isResumed = resumeAt !== undefined
     const created = new SdkPlayer(instance, { source, lowLatency, isResumed, signal })
-    let waitingSinceTs = Date.now()
-    // Each skip of a lost segment begins the wait anew, as long as there is more to skip to.
-    instance.video.addEventListener(
-      'seeking',
-      () => {
-        if (created.getTimeShift() < -LIVE_EDGE_SECONDS) waitingSinceTs = Date.now()
-      },
-      { signal },
-    )
+    const openedTs = Date.now()
     // While it loads, a stream already asks for segments that it plays much later.
     const isOnAir = () =>
-      created.isLive() && (created.isReady() || Date.now() - waitingSinceTs < LOADING_PATIENCE_MS)
+      created.isLive() && (created.isReady() || Date.now() - openedTs < LOADING_PATIENCE_MS)
     const onMissingSegment = createSegmentSkipper(instance.player)
     const removeRetries = installRetries(config.maxStreamingRetries, isOnAir, onMissingSegment)
     signal.addEventListener('abort', removeRetries)
