@@ -40,8 +40,7 @@ test('a clip plays on while its address is renewed, and after a failure goes on 
   const video = document.querySelector('video')
   invariant(video, 'The page has no video')
   Object.assign(video, { currentTime: 31.5, muted: true })
-  const stats = { playTime: 8.5 } as shaka.extern.Stats
-  vi.spyOn(shaka.Player.prototype, 'getStats').mockReturnValue(stats)
+  vi.spyOn(video, 'played', 'get').mockReturnValue({ length: 1 } as TimeRanges)
   loading.reject(new Error('The address has expired'))
   await wait(5000)
   expect(load).toHaveBeenLastCalledWith('https://clips.test/2', 31.5, undefined)

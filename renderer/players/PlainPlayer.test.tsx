@@ -55,8 +55,7 @@ test('"Try again" goes on where the recording stood, as loud, at the address tha
   const retry = await screen.findByText('Try again')
   const video = findMedia()
   Object.assign(video, { currentTime: 62.5, volume: 0.4, muted: false })
-  const stats = { playTime: 8.5 } as shaka.extern.Stats
-  vi.spyOn(shaka.Player.prototype, 'getStats').mockReturnValue(stats)
+  vi.spyOn(video, 'played', 'get').mockReturnValue({ length: 1 } as TimeRanges)
 
   fireEvent.click(retry)
   await expect.poll(() => load.mock.calls).toHaveLength(2)

@@ -7,8 +7,9 @@ export type ResumePoint = number | Date
 
 /** Where a new engine would go on from this one. Returns `undefined` if it never showed anything. */
 export function getResumePoint({ player, video }: OpenPlayerInstance): ResumePoint | undefined {
-  if (!player.getStats().playTime) return undefined
-  return player.isDynamic() ? (player.getPlayheadTimeAsDate() ?? undefined) : video.currentTime
+  if (!player.isDynamic()) return video.played.length > 0 ? video.currentTime : undefined
+  // The element lists a first range as soon as a live stream has gone to its starting point.
+  return player.getStats().playTime ? (player.getPlayheadTimeAsDate() ?? undefined) : undefined
 }
 
 /** Props for the next engine of a page that keeps no player data, so that it goes on like the last one. */
