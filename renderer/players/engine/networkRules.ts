@@ -54,8 +54,8 @@ export function installNetworkRules(
     if (response && isFinalRefusal(response)) event.preventDefault()
   })
 
-  // The engine ends the subtitles when it can't get one of their segments, so it gets an empty one in place of a lost one.
-  // What a live stream lacks at first may come in a moment.
+  // The engine ends the subtitles when it can't get one of their segments. It reads the address again for each attempt,
+  // so the next one gets an empty segment. What a live stream lacks at first may come in a moment.
   onEngineEvent(player, 'downloadfailed', ({ error, request }) => {
     if (!isMissingSubtitles(error, request)) return
     const mayComeYet = player.isDynamic() && request.attempt + 1 < SUBTITLE_ATTEMPTS

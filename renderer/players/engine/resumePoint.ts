@@ -8,7 +8,7 @@ export type ResumePoint = number | Date
 /** Where a new engine would go on from this one. Returns `undefined` if it never showed anything. */
 export function getResumePoint({ player, video }: OpenPlayerInstance): ResumePoint | undefined {
   if (!player.isDynamic()) return video.played.length > 0 ? video.currentTime : undefined
-  // The element lists a first range as soon as a live stream has gone to its starting point.
+  // Here `played` isn't empty even before the first picture: a live stream starts with a seek, which adds a range.
   return player.getStats().playTime ? (player.getPlayheadTimeAsDate() ?? undefined) : undefined
 }
 
